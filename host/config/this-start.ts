@@ -1,0 +1,4 @@
+import { app } from 'electron'
+import { readStartSettings } from './start-settings'
+
+export const thisStart = readStartSettings(process.argv, app.isPackaged)

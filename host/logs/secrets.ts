@@ -1,0 +1,22 @@
+const NAME =
+  '(?:token|password|passwd|pwd|secret(?:_?(?:id|key))?|signature|sig|cookie|authorization|' +
+  'credential|(?<![a-z])(?:auth|sign))s?'
+
+const secretName = new RegExp(`${NAME}$`, 'i')
+
+/** "token":"…" in JSON text, also in JSON text within JSON text. */
+const inJson = new RegExp(
+  String.raw`(${NAME}\\*"\s*:\s*)(?:(\\*)"[^]*?(?<!\\)\2"|\{[^{}]*\}|\[[^[\]]*\]|[^\s,"{}[\]]+)`,
+  'gi',
+)
+/** token=… in addresses, forms and cookies. */
+const inQuery = new RegExp(String.raw`(${NAME}=)[^&\s"'\\;,)]+`, 'gi')
+const inHeader = /((?:authorization|cookie): *)[^\r\n"']+/gi
+
+export const MASK = '***'
+
+export const isSecretName = (name: string) => secretName.test(name)
+
+/** The text without the values that stand behind names of secrets. */
+export const maskSecrets = (text: string) =>
+  text.replace(inJson, `$1"${MASK}"`).replace(inQuery, `$1${MASK}`).replace(inHeader, `$1${MASK}`)

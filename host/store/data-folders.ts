@@ -1,0 +1,15 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { app } from 'electron'
+
+export const getUserDataDir = () => app.getPath('userData')
+
+/** A folder of the user's data, made when it is missing. */
+export function dataFolder(...names: string[]): string {
+  const folder = join(getUserDataDir(), ...names)
+  mkdirSync(folder, { recursive: true })
+  return folder
+}
+
+export const getBizLogBaseDataPath = () => dataFolder('BizLog')
+export const getSDKBaseDataPath = () => dataFolder('.sdkdata')
