@@ -1,0 +1,41 @@
+/**
+ * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
+ * A path stands for all paths that begin with it, on every host, and counts for the next call
+ * unless `times` says more.
+ */
+export function control(main: string) {
+  async function order<Answer = void>(name: string, body: object = {}): Promise<Answer> {
+    const response = await fetch(`${main}/local/control/${name}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    })
+    const { error, msg, data } = (await response.json()) as {
+      error: number
+      msg: string
+      data: Answer
+    }
+    if (error !== 0) throw new Error(`The platform refused "${name}": ${msg}`)
+    return data
+  }
+
+  return {
+    delay: (path: string, milliseconds: number, times = 1) =>
+      order('delay', { path, milliseconds, times }),
+    failWithStatus: (path: string, status: number, times = 1) =>
+      order('status', { path, status, times }),
+    failWithError: (path: string, error: number, msg: string, times = 1) =>
+      order('error', { path, error, msg, times }),
+    /** The call does its work, but the connection breaks in the middle of the answer. */
+    cutAnswer: (path: string, times = 1) => order('cut', { path, times }),
+    /** Answers how many connections of the user got the message. */
+    push: (uid: number, message: { type: string; data?: unknown }) =>
+      order<number>('push', { uid, message }),
+    /** Breaks the socket connections of one user, or all. */
+    disconnect: (uid?: number) => order('disconnect', { uid }),
+    /** Answers a token that stands for the account. */
+    signIn: (uid: number) => order<string>('sign-in', { uid }),
+    /** Everything as on the first start: accounts, channels, messages, orders. */
+    reset: () => order('reset'),
+  }
+}

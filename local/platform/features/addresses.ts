@@ -1,0 +1,7 @@
+import type { Feature } from '../hosts'
+
+export const addresses: Feature = {
+  main(host, platform) {
+    host.get('/local/addresses', () => platform.addresses)
+  },
+}

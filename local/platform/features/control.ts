@@ -1,0 +1,58 @@
+import * as v from 'valibot'
+import { BAD_REQUEST, Refusal, success } from '../envelope'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { openSession } from '../sessions'
+
+const calls = { path: v.string(), times: v.optional(v.number(), 1) }
+const Delay = v.object({ ...calls, milliseconds: v.number() })
+const Status = v.object({ ...calls, status: v.number() })
+const Failure = v.object({ ...calls, error: v.number(), msg: v.string() })
+const Cut = v.object(calls)
+const Push = v.object({
+  uid: v.number(),
+  message: v.object({ type: v.string(), data: v.optional(v.unknown()) }),
+})
+const User = v.object({ uid: v.number() })
+const AnyUser = v.object({ uid: v.optional(v.number()) })
+
+/** What tests order; `control-client.ts` is the other end. */
+export const control: Feature = {
+  main(host, platform) {
+    const { faults, sockets, state } = platform
+    const order = (name: string, act: (body: unknown) => unknown) =>
+      host.post(`/local/control/${name}`, ({ headers, body }) => {
+        // Browsers send an origin with every POST, so no page gets past this.
+        if (headers.origin !== undefined) throw new Refusal(BAD_REQUEST, 'Not for pages')
+        return success(act(body))
+      })
+
+    order('delay', (body) => {
+      const { path, times, milliseconds } = checkFields(Delay, body)
+      faults.delay(path, times, milliseconds)
+    })
+    order('status', (body) => {
+      const { path, times, status } = checkFields(Status, body)
+      faults.answer(path, times, { status })
+    })
+    order('error', (body) => {
+      const { path, times, error, msg } = checkFields(Failure, body)
+      faults.answer(path, times, { envelope: { error, msg, data: null } })
+    })
+    order('cut', (body) => {
+      const { path, times } = checkFields(Cut, body)
+      faults.answer(path, times, 'cut')
+    })
+    order('push', (body) => {
+      const { uid, message } = checkFields(Push, body)
+      return sockets.push(uid, message)
+    })
+    order('disconnect', (body) => sockets.cut(checkFields(AnyUser, body).uid))
+    order('sign-in', (body) => {
+      const { uid } = checkFields(User, body)
+      if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
+      return openSession(state, uid)
+    })
+    order('reset', () => platform.reset())
+  },
+}

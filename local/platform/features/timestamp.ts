@@ -1,0 +1,11 @@
+import { success } from '../envelope'
+import type { Feature } from '../hosts'
+
+export const timestamp: Feature = {
+  main(host) {
+    host.get('/api/v1/timestamp', () => {
+      const seconds = Math.floor(Date.now() / 1000)
+      return { ...success(seconds), date: seconds }
+    })
+  },
+}

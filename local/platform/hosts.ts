@@ -1,0 +1,25 @@
+import type { FastifyInstance } from 'fastify'
+import type { Faults } from './faults'
+import type { PictureStore } from './pictures'
+import type { Sockets } from './sockets'
+import type { State } from './state'
+
+/** The hosts of the web API that clients know, each a port of its own here. */
+export type HostName = 'main' | 'pc' | 'passport'
+export type Addresses = Record<HostName, string>
+
+/** What the routes share. All of it stays the same object while the platform runs. */
+export interface Platform {
+  /** Base addresses, known once the platform listens. */
+  addresses: Addresses
+  /** Changes are saved by themselves after each request and socket message. */
+  state: State
+  pictures: PictureStore
+  sockets: Sockets
+  faults: Faults
+  /** Back to the seed, with nothing left of what tests ordered. */
+  reset(): void
+}
+
+/** The routes of one feature, under the host that answers them. */
+export type Feature = Partial<Record<HostName, (host: FastifyInstance, platform: Platform) => void>>

@@ -1,0 +1,34 @@
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { type PictureFormat, readPictureFormat } from './picture-format'
+
+export interface StoredPicture extends PictureFormat {
+  id: string
+  md5: string
+  size: number
+}
+
+/** Pictures as files, named after their content, so that an id never changes its picture. */
+export class PictureStore {
+  constructor(private folder: string) {
+    mkdirSync(folder, { recursive: true })
+  }
+
+  /** Answers nothing for bytes that are no picture. */
+  add(bytes: Buffer): StoredPicture | undefined {
+    const format = readPictureFormat(bytes)
+    if (!format) return undefined
+    const md5 = createHash('md5').update(bytes).digest('hex')
+    const id = `${md5}.${format.fileType}`
+    const file = join(this.folder, id)
+    if (!existsSync(file)) writeFileSync(file, bytes)
+    return { id, md5, size: bytes.length, ...format }
+  }
+
+  async read(id: string): Promise<Buffer | undefined> {
+    if (!/^[0-9a-f]{32}\.[a-z]+$/.test(id)) return undefined
+    return readFile(join(this.folder, id)).catch(() => undefined)
+  }
+}

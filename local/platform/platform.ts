@@ -1,0 +1,117 @@
+import { mkdirSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { type FastifyError, type FastifyInstance, fastify } from 'fastify'
+import { Refusal } from './envelope'
+import { Faults } from './faults'
+import { addresses } from './features/addresses'
+import { control } from './features/control'
+import { pictures } from './features/pictures'
+import { timestamp } from './features/timestamp'
+import { readBodies, readFields } from './fields'
+import type { Addresses, Feature, Platform } from './hosts'
+import { allowOrigins, applicationOrigins } from './origins'
+import { PictureStore } from './pictures'
+import { logRequests, trimLog } from './request-log'
+import { seedState } from './seed'
+import { userOfToken } from './sessions'
+import { checkSignatures } from './signed-requests'
+import { Sockets } from './sockets'
+import { StateFile } from './state-file'
+
+const features: readonly Feature[] = [addresses, control, pictures, timestamp]
+
+const LARGEST_BODY = 256 * 1024 * 1024
+
+export interface PlatformOptions {
+  dataDir: string
+  /** Port of the main host; the others, and this one without it, are free ones. */
+  port?: number
+  log?: string
+  origins?: readonly string[]
+}
+
+export interface RunningPlatform {
+  addresses: Addresses
+  save(): void
+  close(): Promise<void>
+}
+
+export async function startPlatform({
+  dataDir,
+  port = 0,
+  log = join(dataDir, 'requests.log'),
+  origins = applicationOrigins,
+}: PlatformOptions): Promise<RunningPlatform> {
+  mkdirSync(dataDir, { recursive: true })
+  trimLog(log)
+  const pictureStore = new PictureStore(join(dataDir, 'pictures'))
+  const state = seedState(pictureStore)
+  const addresses: Addresses = { main: '', pc: '', passport: '' }
+  const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
+  const platform: Platform = {
+    addresses,
+    state,
+    pictures: pictureStore,
+    sockets: new Sockets({
+      origins,
+      userOf: (token) => userOfToken(state, token),
+      afterMessage: () => file.saveSoon(),
+    }),
+    faults: new Faults(),
+    reset() {
+      Object.assign(state, seedState(pictureStore))
+      platform.faults.clear()
+      platform.sockets.cut()
+    },
+  }
+
+  const hosts = (['pc', 'passport', 'main'] as const).map((name) => {
+    const host = createHost()
+    allowOrigins(host, origins)
+    logRequests(host, name, log)
+    platform.faults.applyTo(host)
+    checkSignatures(host)
+    host.addHook('onResponse', async () => file.saveSoon())
+    for (const feature of features) {
+      // In a scope of its own, so that a feature's hooks and parsers touch no other's routes.
+      host.register(async (scope) => feature[name]?.(scope, platform))
+    }
+    return { name, host }
+  })
+  for (const { name, host } of hosts) {
+    await host.listen({ host: '127.0.0.1', port: name === 'main' ? port : 0 })
+    addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
+    if (name === 'main') platform.sockets.attach(host.server)
+  }
+  file.load()
+
+  return {
+    addresses,
+    save: () => file.save(),
+    async close() {
+      platform.sockets.cut()
+      await Promise.all(hosts.map(({ host }) => host.close()))
+      file.save()
+    },
+  }
+}
+
+function createHost(): FastifyInstance {
+  const host = fastify({
+    bodyLimit: LARGEST_BODY,
+    forceCloseConnections: true,
+    routerOptions: { querystringParser: (text) => readFields(new URLSearchParams(text)) },
+  })
+  readBodies(host)
+  host.setErrorHandler((error: FastifyError | Refusal, _request, reply) => {
+    if (error instanceof Refusal) return reply.send(error.envelope)
+    const status = error.statusCode ?? 500
+    if (status >= 500) process.stderr.write(`${error.stack}\n`)
+    return reply.code(status).send(new Refusal(status, error.message).envelope)
+  })
+  host.setNotFoundHandler(({ method, url }, reply) =>
+    reply.code(404).send(new Refusal(404, `No answer to ${method} ${url.split('?')[0]}`).envelope),
+  )
+  return host
+}
