@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
+import { main, PlainError } from './script.mjs'
 import { findTargets, repository, sourceFiles } from './targets.mjs'
 
 /** @typedef {import('./targets.mjs').Target} Target */
@@ -36,7 +37,7 @@ export async function build(/** @type {string[]} */ ...names) {
     }),
   )
   const failure = results.find((result) => result.status === 'rejected')
-  if (failure) throw failure.reason
+  if (failure) throw new PlainError(failure.reason.message)
   return stale.map(({ target }) => target.name)
 }
 
@@ -96,8 +97,11 @@ function publish(/** @type {string} */ aside, /** @type {Target} */ target) {
 }
 
 if (process.argv[1] === import.meta.filename) {
-  const start = performance.now()
-  const built = await build(...process.argv.slice(2))
-  const took = Math.round(performance.now() - start)
-  console.log(built.length > 0 ? `built ${built.join(', ')} in ${took} ms` : 'nothing changed')
+  await main(async () => {
+    const start = performance.now()
+    const built = await build(...process.argv.slice(2))
+    const took = Math.round(performance.now() - start)
+    console.log(built.length > 0 ? `Built ${built.join(', ')} in ${took} ms` : 'Nothing changed')
+    return 0
+  })
 }

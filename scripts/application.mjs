@@ -1,0 +1,34 @@
+import { join } from 'node:path'
+import { startChild } from './children.mjs'
+import { findChromium } from './install.mjs'
+import { repository } from './targets.mjs'
+
+/**
+ * Starts the application in Electron, or else in its stand-in over Chromium.
+ * @param {object} settings
+ * @param {string} settings.dataFolder
+ * @param {import('./platform.mjs').Addresses} settings.addresses of the platform
+ * @param {string[]} [settings.rest] further arguments
+ * @param {string} [settings.electron] Electron's binary
+ * @param {Record<string, string>} [settings.env]
+ * @param {'inherit' | 'pipe'} [settings.stdout]
+ */
+export function startApplication({ dataFolder, addresses, rest = [], electron, env, stdout }) {
+  const { main, pc, passport } = addresses
+  const args = [
+    ...(electron ? [] : [join(repository, 'build', 'local', 'shell.cjs')]),
+    repository,
+    `--user-data-dir=${dataFolder}`,
+    `--platform=${main},${pc},${passport}`,
+    ...rest,
+  ]
+  return startChild(electron ?? process.execPath, args, {
+    stdio: ['ignore', stdout ?? 'inherit', 'inherit'],
+    env: {
+      ...process.env,
+      ZV_CHROMIUM: findChromium(),
+      ZV_LOCAL_ENGINES: join(repository, 'build', 'local', 'engines'),
+      ...env,
+    },
+  })
+}

@@ -1,0 +1,21 @@
+import { startApplication } from './application.mjs'
+import { build } from './build.mjs'
+import { endChild, exitCode } from './children.mjs'
+import { prepareShell } from './install.mjs'
+import { openPlatform } from './platform.mjs'
+import { main } from './script.mjs'
+import { readSettings } from './settings.mjs'
+
+await main(async () => {
+  const settings = readSettings(process.argv.slice(2))
+  const electron = prepareShell()
+  await build()
+  const platform = await openPlatform(settings)
+  const application = startApplication({ ...settings, addresses: platform.addresses, electron })
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+    process.on(signal, () => endChild(application))
+  }
+  const code = await exitCode(application)
+  await platform.close()
+  return code
+})
