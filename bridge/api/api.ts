@@ -8,6 +8,7 @@ import { BRIDGE, LOOSE } from '#common/channels/loose'
 import { IPC_WINDOW_EVENT, type WindowSize } from '#common/channels/window'
 import type { SignatureInput } from '#common/engines/sign'
 import { call } from '../host-link'
+import { HotkeyProxy } from '../hotkeys/hotkey-proxy'
 import { storeLink } from '../store-link'
 import { login } from './login'
 import { messageNotification } from './notices'
@@ -54,6 +55,7 @@ export const api = {
   clipboard: { copyText: (text: string) => call(BRIDGE.COPY_TEXT, text) },
   downloadFile: (url: string, autoOpen = false) => call(IPC_EVENT.DOWNLOAD_FILE, { url, autoOpen }),
 
+  hotkeyProxy: new HotkeyProxy(),
   updateHotKey: (hotKey: unknown) => call(IPC_EVENT.UPDATE_HOT_KEY, hotKey),
   checkHotKeyRegisted: (hotKey: unknown) => call(IPC_EVENT.CHECK_KEY_REGISTED, hotKey),
 

@@ -1,4 +1,5 @@
-import type { SignatureInput, AuthSignature } from '../engines/sign'
+import type { InputEvent } from '../engines/input'
+import type { AuthSignature, SignatureInput } from '../engines/sign'
 
 /** Channels that stand outside the groups. */
 export const LOOSE = {
@@ -22,6 +23,12 @@ export const BRIDGE = {
   GET_REQUEST_TOKENS: '@bridge/getRequestTokens',
 } as const
 
+/** A key or mouse event of the whole system. */
+export interface ForwardedInput extends InputEvent {
+  /** Where the main window was at that moment, in screen coordinates. */
+  windowBounds: { x: number; y: number; width: number; height: number }
+}
+
 export interface LooseCalls {
   [LOOSE.GENERATE_AUTH]: (input: SignatureInput) => AuthSignature
   [LOOSE.LOG_TO_FILE]: (text: unknown) => void
@@ -35,7 +42,7 @@ export interface LooseSends {
 }
 
 export interface LooseEvents {
-  [LOOSE.HOT_KEY_PROXY]: Record<string, unknown>
+  [LOOSE.HOT_KEY_PROXY]: ForwardedInput
   [LOOSE.RTC_EVENT_BUS]: { eventName: string; payload: unknown }
   [LOOSE.UPDATE_FOUND]: { info: { version: string } }
   [LOOSE.UPDATE_NOT_FOUND]: Record<string, never>
