@@ -26,7 +26,7 @@ export function toPlainData(
   return Object.fromEntries(
     Object.entries(value).map(([name, field]) => [
       name,
-      field && isHidden(name) ? MASK : copy(field),
+      field && field !== true && isHidden(name) ? MASK : copy(field),
     ]),
   )
 }

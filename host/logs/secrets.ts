@@ -4,14 +4,14 @@ const NAME =
 
 const secretName = new RegExp(`${NAME}$`, 'i')
 
-/** "token":"…" in JSON text, also in JSON text within JSON text. */
+/** "token":"…" in JSON text, also where that is itself a value of JSON text and its quotes escaped. */
 const inJson = new RegExp(
-  String.raw`(${NAME}\\*"\s*:\s*)(?:(\\*)"[^]*?(?<!\\)\2"|\{[^{}]*\}|\[[^[\]]*\]|[^\s,"{}[\]]+)`,
+  String.raw`(${NAME}(\\*)"\s*:\s*)(?!null|true|false|\2"\2")(?:\2"[^]*?(?<!\\)\2"|\{[^{}]*\}|\[[^[\]]*\]|[^\s,"{}[\]\\]+)`,
   'gi',
 )
 /** token=… in addresses, forms and cookies. */
 const inQuery = new RegExp(String.raw`(${NAME}=)[^&\s"'\\;,)]+`, 'gi')
-const inHeader = /((?:authorization|cookie): *)[^\r\n"']+/gi
+const inHeader = /((?:authorization|cookie): *)[^\r\n"'\\]+/gi
 
 export const MASK = '***'
 
@@ -19,4 +19,7 @@ export const isSecretName = (name: string) => secretName.test(name)
 
 /** The text without the values that stand behind names of secrets. */
 export const maskSecrets = (text: string) =>
-  text.replace(inJson, `$1"${MASK}"`).replace(inQuery, `$1${MASK}`).replace(inHeader, `$1${MASK}`)
+  text
+    .replace(inJson, `$1$2"${MASK}$2"`)
+    .replace(inQuery, `$1${MASK}`)
+    .replace(inHeader, `$1${MASK}`)

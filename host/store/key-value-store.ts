@@ -1,8 +1,8 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 
 /**
- * Values by key in one JSON file, read at the first use. It is written by hand because the start
- * waits for it, and the ready-made store takes longer to load than the rest of the host.
+ * Values by key in one JSON file, read at the first use. Written by hand because the start waits
+ * for it: the ready-made stores load a schema validator first, which alone takes 30 ms.
  */
 export class KeyValueStore<Values extends object> {
   readonly #path: () => string
@@ -19,13 +19,19 @@ export class KeyValueStore<Values extends object> {
     return this.#values[key]
   }
 
-  /** The value is on the disk when this returns, whole or not at all. */
+  /** The value is on the disk when this returns. */
   set<Key extends keyof Values>(key: Key, value: Values[Key]): void {
     this.#values = { ...(this.#values ?? this.#read()), [key]: value }
     const path = this.#path()
-    const unfinished = `${path}.new`
-    writeFileSync(unfinished, JSON.stringify(this.#values), { mode: 0o600, flush: true })
-    renameSync(unfinished, path)
+    const text = JSON.stringify(this.#values)
+    const options = { mode: 0o600, flush: true }
+    writeFileSync(`${path}.new`, text, options)
+    try {
+      renameSync(`${path}.new`, path)
+    } catch {
+      // Windows refuses this while a virus scanner reads the file, but lets others write to it.
+      writeFileSync(path, text, options)
+    }
   }
 
   #read(): Values {
