@@ -76,15 +76,12 @@ test('a request completes with its own answer, which is not taken for a request'
   expect(sent).toMatchObject([{ payload: 'handled', invokeId: 'other', isInvoke: true }])
 })
 
-test('a request waits without end unless it is given a time limit', async () => {
+test('a request that nothing answers fails', async () => {
   vi.useFakeTimers()
   const { bus } = openBus()
-  const outcome = vi.fn()
-  bus.invoke('onCancel', {}).then(outcome, outcome)
-  const limited = expect(bus.invoke('onCancel', {}, 500)).rejects.toThrow('No answer to onCancel')
-  await vi.advanceTimersByTimeAsync(24 * 60 * 60 * 1000)
-  await limited
-  expect(outcome).not.toHaveBeenCalled()
+  const failure = expect(bus.invoke('onCancel', {})).rejects.toThrow('"onCancel" got no answer')
+  await vi.runAllTimersAsync()
+  await failure
 })
 
 const settle = () => new Promise((resolve) => setImmediate(resolve))

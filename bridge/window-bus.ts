@@ -10,6 +10,9 @@ interface Delivery {
   isOwnAnswer: boolean
 }
 
+/** As long as the host waits for a page. */
+const ANSWER_TIME = 10_000
+
 let lastRequest = 0
 
 /** The page's end of the message bus between the host and this window. */
@@ -44,25 +47,14 @@ export class WindowBroadcastRenderer {
     await this.#send(type, payload, invokeId, await this.getWindowId())
   }
 
-  /** Completes with the answer's payload. Waits without end unless a time limit in ms is given:
-   * some requests wait for the user. */
-  async invoke<Type extends MessageType>(
-    type: Type,
-    payload: BusMessages[Type],
-    timeLimit?: number,
-  ): Promise<unknown> {
+  /** Completes with the answer's payload, and fails when none comes in time. */
+  async invoke<Type extends MessageType>(type: Type, payload: BusMessages[Type]): Promise<unknown> {
     const invokeId = `${Date.now()}_${++lastRequest}`
     let timer: ReturnType<typeof setTimeout> | undefined
     try {
       return await new Promise((resolve, reject) => {
         this.#requests.set(invokeId, resolve)
-        if (timeLimit !== undefined) {
-          timer = setTimeout(
-            reject,
-            timeLimit,
-            new Error(`No answer to ${type} in ${timeLimit} ms`),
-          )
-        }
+        timer = setTimeout(() => reject(new Error(`"${type}" got no answer`)), ANSWER_TIME)
         this.sendMessage(type, payload, invokeId).catch(reject)
       })
     } finally {

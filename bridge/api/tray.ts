@@ -14,5 +14,3 @@ export const tray = {
     call(TRAY_IPC_EVENTS.TOGGLE_ENABLE_QUIT_WHEN_CLOSE, enableQuitWhenClose),
   getConfig: () => call(TRAY_IPC_EVENTS.GET_CONFIG),
 }
-
-export type TrayBridge = typeof tray
