@@ -49,7 +49,7 @@ export const toReportable = (value: unknown) =>
   toPlainData(value, (name) => exchangeFields.has(name) || isSecretName(name))
 
 const withoutQueryValues = (text: string) =>
-  text.replace(/([?&][^=&\s"']+=)[^&#\s"'\\)]+/g, '$1***')
+  text.replace(/([?&][\w.%[\]-]+=)[^&#\s"'\\)]+/g, '$1***')
 
 /** The service wants the innermost cause first. */
 function withCauses(error: unknown): unknown[] {

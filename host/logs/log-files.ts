@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { getUserDataDir } from '../store/data-folders'
+import { getUserDataDir, LOG_FOLDER } from '../store/data-folders'
 import { LogFile } from './log-file'
 
 const files = new Map<string, LogFile>()
@@ -9,7 +9,7 @@ export function logFile(name: string): LogFile {
   let file = files.get(name)
   if (!file) {
     if (files.size === 0) process.once('exit', flushLogsSync)
-    file = new LogFile(join(getUserDataDir(), 'BizLog', name))
+    file = new LogFile(join(getUserDataDir(), LOG_FOLDER, name))
     files.set(name, file)
   }
   return file

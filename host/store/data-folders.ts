@@ -11,5 +11,5 @@ export function dataFolder(...names: string[]): string {
   return folder
 }
 
-export const getBizLogBaseDataPath = () => dataFolder('BizLog')
-export const getSDKBaseDataPath = () => dataFolder('.sdkdata')
+export const LOG_FOLDER = 'BizLog'
+export const getBizLogBaseDataPath = () => dataFolder(LOG_FOLDER)
