@@ -1,0 +1,46 @@
+import { EventEmitter } from 'node:events'
+import { expect, test, vi } from 'vitest'
+import { IPC_EVENT } from '#common/channels/general'
+import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { toWindowArgument } from '#common/window-environment'
+import type { HostChannel } from './host-channel'
+
+const host = Object.assign(new EventEmitter(), { send: vi.fn(), invoke: vi.fn() })
+const published: Record<string, unknown> = {}
+vi.mock('electron', () => ({
+  ipcRenderer: host,
+  contextBridge: {
+    exposeInMainWorld: (name: string, value: unknown) => {
+      published[name] = value
+    },
+  },
+}))
+
+test('a page gets the listed channels, without anything that reaches further', async () => {
+  const window = { name: 'loginBox', initialParams: { name: '频道' }, isUnmountOnHide: true }
+  const environment = { window, platform: 'linux', version: '1.6.4', config: {} } as const
+  process.argv.push(toWindowArgument(environment))
+  await import('./preload')
+  process.argv.pop()
+  expect(Object.keys(published)).toEqual(['hostChannel'])
+  const hostChannel = published.hostChannel as HostChannel
+  expect(hostChannel.environment).toEqual(environment)
+
+  const untyped = hostChannel as unknown as Record<string, (...values: unknown[]) => unknown>
+  const unlisted = 'ELECTRON_INTERNAL'
+  expect(() => untyped.on?.(unlisted, () => {})).toThrow('no host channel')
+  expect(() => untyped.send?.(unlisted)).toThrow('no host channel')
+  await expect(untyped.invoke?.(unlisted)).rejects.toThrow('no host channel')
+  expect(host.send).not.toHaveBeenCalled()
+  expect(host.invoke).not.toHaveBeenCalled()
+
+  hostChannel.invoke(IPC_EVENT.GET_OS_ARCH)
+  expect(host.invoke).toHaveBeenCalledWith(IPC_EVENT.GET_OS_ARCH)
+
+  const listener = vi.fn()
+  const stop = hostChannel.on(IPC_BASE_WINDOW.OnCloseOrHide, listener)
+  host.emit(IPC_BASE_WINDOW.OnCloseOrHide, { sender: host }, false)
+  stop()
+  host.emit(IPC_BASE_WINDOW.OnCloseOrHide, { sender: host }, true)
+  expect(listener).toHaveBeenCalledExactlyOnceWith({}, false)
+})
