@@ -1,0 +1,41 @@
+import { createRequire } from 'node:module'
+import { join } from 'node:path'
+import { app } from 'electron'
+import type { DevtoolsEngine } from '#common/engines/devtools'
+import type { InputEngine } from '#common/engines/input'
+import type { ScreenshotEngine } from '#common/engines/screenshots'
+import type { SignEngine } from '#common/engines/sign'
+
+interface Engines {
+  sign: SignEngine
+  input: InputEngine
+  screenshots: ScreenshotEngine
+  devtools: DevtoolsEngine
+  im: unknown
+  voice: unknown
+}
+
+/**
+ * Loads one of the closed native modules: the maker's where the application's resources hold it,
+ * else, while developing, the local one that stands in for it.
+ */
+export function loadEngine<Name extends keyof Engines>(name: Name): Engines[Name] {
+  const require = createRequire(join(app.getAppPath(), 'package.json'))
+  const localFolder = app.isPackaged ? undefined : process.env.ZV_LOCAL_ENGINES
+  const places = [
+    join(process.resourcesPath, 'engines', name),
+    ...(localFolder ? [join(localFolder, `${name}.cjs`)] : []),
+  ]
+  const file = places.find((place) => isInstalled(require, place))
+  if (!file) throw new Error(`The ${name} engine is not installed`)
+  return require(file)
+}
+
+function isInstalled(require: NodeJS.Require, place: string) {
+  try {
+    require.resolve(place)
+    return true
+  } catch {
+    return false
+  }
+}

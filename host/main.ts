@@ -1,0 +1,46 @@
+import { app } from 'electron'
+import { takePageLog } from './channels/reports'
+import { getAppId, getVersion } from './config/application'
+import { isWindows } from './config/system'
+import { watchProcessErrors } from './logs/crash-reports'
+import { flushLogsSync } from './logs/log-files'
+import { logger } from './logs/logger'
+import { Main } from './startup/application'
+import { setApplicationMenu } from './startup/application-menu'
+import { installPowerHooks } from './startup/power-hooks'
+import { setAppCanQuit } from './startup/quit-rules'
+import { registerPageScheme } from './windows/pages'
+
+watchProcessErrors()
+installPowerHooks()
+logger.info('当前版本:', getVersion())
+
+app.disableHardwareAcceleration()
+app.commandLine.appendSwitch('disable-software-rasterizer')
+app.commandLine.appendSwitch('disable-gpu')
+// A window in the tray keeps its timers, which its connections live by.
+app.commandLine.appendSwitch('disable-background-timer-throttling')
+app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required')
+registerPageScheme()
+setApplicationMenu()
+if (isWindows()) app.setAppUserModelId(getAppId())
+
+app.on('render-process-gone', (_event, _page, details) =>
+  logger.info('app:render-process-gone', details),
+)
+app.on('child-process-gone', (_event, details) => logger.info('app:child-process-gone', details))
+
+Main.run().then((isOnlyInstance) => {
+  if (!isOnlyInstance) return
+  logger.info('Main run success')
+  process.on('SIGINT', exitNow)
+  takePageLog()
+})
+
+function exitNow() {
+  console.log('Exit now!')
+  setAppCanQuit(true)
+  app.quit()
+  flushLogsSync()
+  app.exit()
+}

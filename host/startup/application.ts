@@ -1,0 +1,199 @@
+import { app, systemPreferences } from 'electron'
+import { LOOSE } from '#common/channels/loose'
+import { answer } from '../channels/answer'
+import { answerComputerCalls } from '../channels/computer'
+import { answerMainWindowCalls } from '../channels/main-window'
+import { takePageReports } from '../channels/reports'
+import { answerSubWindowCalls } from '../channels/sub-windows'
+import { answerWindowControls } from '../channels/window-controls'
+import { env } from '../config/env'
+import { readStartSettings } from '../config/start-settings'
+import { isMacOs, isWindows } from '../config/system'
+import { thisStart } from '../config/this-start'
+import { deferred } from '../deferred'
+import { sharedConfig } from '../device/shared-config'
+import { loadEngine } from '../engines/load'
+import { registeShortcutService } from '../input/input-hook'
+import { schemeHandler } from '../links/scheme-handler'
+import { startCrashDumps } from '../logs/crash-dumps'
+import { flushLogsSync } from '../logs/log-files'
+import { logger } from '../logs/logger'
+import { answerRequestTokens } from '../signin/request-tokens'
+import { AppTray } from '../tray/tray'
+import { autoUpdateInit } from '../updates/update-check'
+import { broadcast } from '../window-bus/window-broadcast'
+import { CreateChannelDialog, type CreateChannelParams } from '../windows/create-channel-dialog'
+import { LoginWindow } from '../windows/login-window'
+import { MainWindow } from '../windows/main-window'
+import { openWindows } from '../windows/open-windows'
+import { servePages } from '../windows/pages'
+import { winRestoreManager } from '../windows/restore-marker'
+import { loadEngineBridges } from './engine-bridges'
+import { setAppCanQuit } from './quit-rules'
+import { getCMDArgs, routeStart } from './start-arguments'
+
+/** The running application with its windows. */
+export class Main {
+  static appInstance: Main | undefined
+
+  $mainWin: MainWindow | undefined
+  $login: LoginWindow | undefined
+  $channelCreateDialog: CreateChannelDialog | undefined
+  appTray: AppTray | undefined
+  isMainWindowFlicker = false
+  sdkIsLoaded = false
+  isInited: Promise<boolean> = Promise.resolve(false)
+
+  /** Completes once the application is initialised, with false where another one runs already. */
+  static run(): Promise<boolean> {
+    Main.appInstance = new Main()
+    return Main.appInstance.init()
+  }
+
+  get mainWindow() {
+    return this.$mainWin?.destoryed ? undefined : this.$mainWin?.window
+  }
+
+  whenInited() {
+    return this.isInited
+  }
+
+  async init(): Promise<boolean> {
+    startCrashDumps()
+    if (!app.requestSingleInstanceLock()) {
+      logger.info('app not get lock')
+      flushLogsSync()
+      app.exit()
+      return false
+    }
+    const inited = deferred()
+    this.isInited = inited.promise
+    this.#followStarts()
+    this.#answerPages()
+    const openType = getCMDArgs('openType', thisStart.startArguments)
+    sharedConfig.setIsOpenedByPCClient(openType === 'pcclient')
+
+    await app.whenReady()
+    answer(LOOSE.GENERATE_AUTH, (_caller, input) => loadEngine('sign').generateAuth(input))
+    logger.info('app ready')
+    this.#followQuit()
+    servePages()
+    this.initialAllWindows()
+    app.on('activate', () => {
+      if (openWindows.size === 0) this.initialAllWindows()
+      else this.showMainWindow()
+    })
+    if (isWindows()) this.#handleAfterReady()
+    if (this.$mainWin) autoUpdateInit(this.$mainWin)
+    if (isMacOs()) await systemPreferences.askForMediaAccess('microphone')
+    inited.resolve(true)
+    logger.info('init ok')
+    return true
+  }
+
+  createMainWindow() {
+    if (this.mainWindow) return
+    this.$mainWin = new MainWindow(() => this.appTray?.destroy())
+    registeShortcutService(this.$mainWin)
+    this.loadSomeSDK()
+  }
+
+  /** Windows that nobody asked for yet wait until the main window stands. */
+  async initialAllWindows() {
+    this.createMainWindow()
+    const mainWin = this.$mainWin
+    if (!mainWin) return
+    this.appTray ??= new AppTray(this)
+    if (!(await mainWin.whenShown)) return
+    if (!app.isPackaged) {
+      console.log(`ready: main window shown after ${Math.round(performance.now())} ms`)
+    }
+    app.setAsDefaultProtocolClient(env.APP_SCHEMES)
+    this.$login = new LoginWindow(mainWin)
+    if (await mainWin.whenRenderReady()) {
+      this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
+    }
+  }
+
+  loadSomeSDK() {
+    if (this.sdkIsLoaded) return
+    this.sdkIsLoaded = true
+    loadEngineBridges(() => this.mainWindow)
+  }
+
+  showMainWindow() {
+    if (this.mainWindow) this.$mainWin?.show()
+  }
+
+  /** Brings the main window forward after a notice was clicked. */
+  afterClickNotify() {
+    const { mainWindow } = this
+    if (!mainWindow) throw new Error('There is no main window')
+    if (mainWindow.isMinimized()) winRestoreManager.autoRestore(mainWindow)
+    this.showMainWindow()
+  }
+
+  openCreateChannelDialog(params: CreateChannelParams) {
+    const dialog = this.#prepareCreateChannelDialog(params)
+    return dialog.showDialog(params, this.mainWindow?.isAlwaysOnTop() ?? false)
+  }
+
+  #prepareCreateChannelDialog(params: CreateChannelParams) {
+    if (!this.$channelCreateDialog || this.$channelCreateDialog.destoryed) {
+      this.$channelCreateDialog = new CreateChannelDialog(params)
+    }
+    return this.$channelCreateDialog
+  }
+
+  #answerPages() {
+    answerWindowControls()
+    answerMainWindowCalls(this)
+    answerSubWindowCalls(this)
+    answerComputerCalls()
+    answerRequestTokens()
+    takePageReports()
+    broadcast.answerPages()
+  }
+
+  #followStarts() {
+    app.on('second-instance', (_event, processArguments) => {
+      const { startArguments } = readStartSettings(processArguments, app.isPackaged)
+      logger.info('second-instance', startArguments)
+      if (isWindows()) this.#takeStart(startArguments)
+    })
+    // Listening before the application is ready keeps the link that started it.
+    app.on('open-url', (event, link) => {
+      event.preventDefault()
+      logger.info('open-url ====>', link)
+      if (isMacOs()) schemeHandler(this, link)
+    })
+  }
+
+  #takeStart(startArguments: readonly string[]) {
+    const route = routeStart(startArguments)
+    sharedConfig.setIsOpenedByPCClient(route.type === 'pcclient')
+    if (route.type === 'pcclient') this.showMainWindow()
+    else schemeHandler(this, route.link)
+  }
+
+  /** On Windows a link or a start by the PC client may come with the first start as well. */
+  #handleAfterReady() {
+    const { startArguments } = thisStart
+    logger.info('_handleAfterReady', startArguments.length, startArguments)
+    if (startArguments.length > 1) this.#takeStart(startArguments)
+  }
+
+  #followQuit() {
+    app.on('before-quit', () => setAppCanQuit(true))
+    app.on('window-all-closed', () => {
+      if (!isMacOs()) app.quit()
+    })
+    app.on('will-quit', () => {
+      for (const window of openWindows.values()) {
+        logger.info('will-quit, 关闭窗口', window.name)
+        window.destory()
+      }
+      this.appTray?.destroy()
+    })
+  }
+}

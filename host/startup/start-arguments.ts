@@ -1,0 +1,15 @@
+/** The last "--key=value" wins. */
+export function getCMDArgs(key: string, startArguments: readonly string[], fallback = ''): string {
+  const start = `--${key}=`
+  const argument = startArguments.findLast((text) => text.startsWith(start))
+  return argument?.slice(start.length) ?? fallback
+}
+
+export type StartRoute = { type: 'pcclient' } | { type: 'link'; link: string }
+
+/** What a start asks of the application that runs already. */
+export function routeStart(startArguments: readonly string[]): StartRoute {
+  const openType = getCMDArgs('openType', startArguments) || getCMDArgs('opentype', startArguments)
+  if (openType === 'pcclient') return { type: 'pcclient' }
+  return { type: 'link', link: startArguments.at(-1) ?? '' }
+}

@@ -1,0 +1,214 @@
+import { EventEmitter } from 'node:events'
+import { version as systemVersion } from 'node:os'
+import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron'
+import { IPC_BASE_WINDOW, type SubWindowInfo, type WindowName } from '#common/channels/window'
+import { tell } from '../channels/answer'
+import { getVersion } from '../config/application'
+import { isWindows } from '../config/system'
+import { deferred } from '../deferred'
+import { logger } from '../logs/logger'
+import { appCanQuit } from '../startup/quit-rules'
+import { addDeveloperView, removeDeveloperView } from './developer-tools'
+import { openWindows } from './open-windows'
+import { keepToPage } from './own-page'
+import { pageAddress } from './pages'
+import { type WindowType, windowOptions } from './window-options'
+
+export interface BaseWindowOptions extends BrowserWindowConstructorOptions {
+  name: WindowName
+  /** Start parameters of a sub-window's page. */
+  initialParams?: Record<string, unknown>
+  openAnimation?: boolean
+  /** A close only hides the window while the application may not quit. */
+  hideWindowWhenClose?: boolean
+  isUnmountOnHide?: boolean
+}
+
+interface WindowEvents {
+  /** Hidden or closed. Carries the number of the showing that ended by it. */
+  onCloseOrHide: [showing: number]
+  /** Closed, or hidden by a close. */
+  onClose: []
+}
+
+/** What a page sent before it closed its window arrives before the window's own close event. */
+const CLOSE_EVENT_DELAY = 300
+const OPEN_ANIMATION_TIME = 100
+
+let windowCount = 0
+
+/** One window with its page. It is made hidden, and most windows only hide when they are closed. */
+export class BaseWindow extends EventEmitter<WindowEvents> {
+  readonly uniqueId = `base_window${++windowCount}`
+  readonly name: WindowName
+  readonly info: SubWindowInfo
+  readonly window: BrowserWindow
+  readonly webContents: WebContents
+  /** The page's content stands; only the main page reports it. */
+  readonly isRendererReady = deferred()
+  /** A sub-window's page listens to what the host tells it. */
+  readonly isSubAppContainerReady = deferred()
+  isWindowOpen = false
+  /** Counts how often the window was opened. */
+  showing = 0
+  destoryed = false
+  currentShownParams: Record<string, unknown> | undefined
+  readonly #address: string
+  readonly #openAnimation: boolean
+  readonly #hideWindowWhenClose: boolean
+  readonly #readyToShow = deferred<boolean>()
+  readonly #domReady = deferred<boolean>()
+
+  constructor(type: WindowType, options: BaseWindowOptions) {
+    super()
+    const { name, initialParams, openAnimation, hideWindowWhenClose, isUnmountOnHide, ...rest } =
+      options
+    this.name = name
+    this.info = {
+      name,
+      initialParams: initialParams ?? {},
+      isUnmountOnHide: isUnmountOnHide ?? true,
+    }
+    this.#openAnimation = openAnimation ?? false
+    this.#hideWindowWhenClose = hideWindowWhenClose ?? false
+    this.#address = pageAddress(type === 'mainWindow' ? 'index.html' : 'subwindow.html')
+
+    this.window = new BrowserWindow(windowOptions(type, this.info, rest))
+    this.webContents = this.window.webContents
+    const userAgent = this.webContents.getUserAgent()
+    this.webContents.setUserAgent(`${userAgent} virider/${getVersion()} os/${systemVersion()}`)
+    keepToPage(this.webContents, this.#address)
+    openWindows.set(this.webContents, this)
+    addDeveloperView(this)
+    this.#follow()
+    this.reloadURL()
+  }
+
+  get canWindowClose() {
+    return appCanQuit() || !this.#hideWindowWhenClose
+  }
+
+  /** Answers true once a hidden window is shown, and nothing for one that was open. */
+  async show(params?: Record<string, unknown>): Promise<true | undefined> {
+    const isMinimized = this.window.isMinimized()
+    logger.info('show main window', this.isWindowOpen, isMinimized)
+    if (isMinimized) this.window.restore()
+    if (this.isWindowOpen) {
+      this.window.focus()
+      return undefined
+    }
+    if (isMinimized) {
+      this.#onShown()
+      return undefined
+    }
+    if (!(await this.#readyToShow.promise)) return undefined
+    this.currentShownParams = params
+    this.#reveal()
+    this.#onShown()
+    return true
+  }
+
+  hide() {
+    this.window.hide()
+    this.isWindowOpen = false
+    if (!this.canWindowClose) this.#dispatchCloseEvent('hidden')
+  }
+
+  focus() {
+    if (this.isWindowOpen) this.window.focus()
+  }
+
+  close() {
+    if (this.canWindowClose) this.window.close()
+  }
+
+  destory() {
+    this.destoryed = true
+    if (!this.window.isDestroyed()) this.window.destroy()
+  }
+
+  reloadURL() {
+    // A failure shows in the window, and the page can be loaded again.
+    this.window.loadURL(this.#address).catch((error) => logger.error(this.name, error))
+  }
+
+  /** Completes with false when the window is closed before its page stands. */
+  whenDomReady() {
+    return this.#domReady.promise
+  }
+
+  async whenRenderReady() {
+    return (await this.whenDomReady()) && this.isRendererReady.promise
+  }
+
+  #reveal() {
+    const { window } = this
+    if (!isWindows() || !this.#openAnimation) return window.show()
+    window.minimize()
+    window.show()
+    setTimeout(() => {
+      if (!window.isDestroyed()) window.restore()
+    }, OPEN_ANIMATION_TIME)
+  }
+
+  #onShown() {
+    if (this.isWindowOpen) return
+    this.isWindowOpen = true
+    this.showing++
+    this.#tellContainer(IPC_BASE_WINDOW.OnShown, this.currentShownParams ?? this.info.initialParams)
+  }
+
+  #follow() {
+    const { window, webContents } = this
+    webContents.on('dom-ready', () => {
+      webContents.navigationHistory.clear()
+      this.#publishInfo()
+      this.#domReady.resolve(true)
+    })
+    // Pages and the frames in them don't get to keep a window open.
+    webContents.on('will-prevent-unload', (event) => event.preventDefault())
+    window.once('ready-to-show', () => this.#readyToShow.resolve(true))
+    window.on('close', (event) => {
+      if (this.canWindowClose) return
+      event.preventDefault()
+      this.hide()
+      this.#dispatchCloseEvent('closed')
+    })
+    window.on('closed', () => {
+      this.isWindowOpen = false
+      this.destoryed = true
+      openWindows.delete(webContents)
+      removeDeveloperView(this)
+      this.#readyToShow.resolve(false)
+      this.#domReady.resolve(false)
+      this.#dispatchCloseEvent('closed')
+    })
+  }
+
+  #publishInfo() {
+    const info = JSON.stringify(this.info)
+    this.webContents
+      .executeJavaScript(
+        `globalThis.__HOST_KIVO_SUBWINDOWINFO__ = ${info}; postMessage({ type: '_host_subwindowinfo_ready' }, '*')`,
+      )
+      .catch((error) => logger.error(this.name, error))
+  }
+
+  #dispatchCloseEvent(reason: 'hidden' | 'closed') {
+    const { showing } = this
+    this.#tellContainer(IPC_BASE_WINDOW.OnCloseOrHide, false)
+    setTimeout(() => {
+      this.emit('onCloseOrHide', showing)
+      if (reason === 'closed') this.emit('onClose')
+    }, CLOSE_EVENT_DELAY)
+  }
+
+  async #tellContainer(
+    ...[channel, value]:
+      | [typeof IPC_BASE_WINDOW.OnShown, Record<string, unknown>]
+      | [typeof IPC_BASE_WINDOW.OnCloseOrHide, false]
+  ) {
+    await this.isSubAppContainerReady.promise
+    tell(this.webContents, channel, value)
+  }
+}

@@ -1,0 +1,41 @@
+import type { CreatedChannel } from '#common/channels/general'
+import { isMacOs } from '../config/system'
+import { BaseWindow } from './base-window'
+import { whenDone } from './outcome'
+
+export interface CreateChannelParams {
+  isNeedBindPhone: boolean
+  nickname: string
+}
+
+const PHONE_BINDING_SIZE = { width: 576, height: 334 }
+
+export class CreateChannelDialog extends BaseWindow {
+  constructor(params: CreateChannelParams) {
+    super('subwindow', {
+      name: 'createChannel',
+      ...(params.isNeedBindPhone ? { width: 600, height: 466 } : PHONE_BINDING_SIZE),
+      skipTaskbar: false,
+      openAnimation: true,
+      hideWindowWhenClose: true,
+      initialParams: { ...params },
+    })
+    if (isMacOs()) this.window.setWindowButtonVisibility(false)
+  }
+
+  /** Null when the user closes the window without having created a channel. */
+  async showDialog(
+    params: CreateChannelParams,
+    isAlwaysOnTop: boolean,
+  ): Promise<CreatedChannel | null> {
+    if (params.isNeedBindPhone) {
+      this.window.setSize(PHONE_BINDING_SIZE.width, PHONE_BINDING_SIZE.height)
+      this.window.center()
+    }
+    if (isAlwaysOnTop) this.window.setAlwaysOnTop(true, 'pop-up-menu')
+    await this.show({ ...params })
+    this.focus()
+    const outcome = await whenDone(this, 'channelCreateSuccess')
+    return outcome?.payload ?? null
+  }
+}

@@ -1,0 +1,19 @@
+/** Identity groups of the signed-in user: a message that mentions one of them mentions the user. */
+export class UserIdentityIdList {
+  readonly firstChannelIdentityList = new Map<number, string[]>()
+
+  setIdentityList(firstChannelId: number, list: string[]) {
+    this.firstChannelIdentityList.set(firstChannelId, list)
+  }
+
+  getIdentityList() {
+    return [...this.firstChannelIdentityList.values()].flat()
+  }
+
+  /** The number and the text of an id are the same id. */
+  isExists(identityId: string | number) {
+    return this.getIdentityList().some((id) => String(id) === String(identityId))
+  }
+}
+
+export const userIdentityIdList = new UserIdentityIdList()

@@ -1,0 +1,88 @@
+import { app, dialog, screen, type WebFrameMain } from 'electron'
+import { MAIN_WINDOW_EVENT } from '#common/channels/window'
+import type { RouteAction } from '#common/channels/window-bus'
+import { tell } from '../channels/answer'
+import { logger } from '../logs/logger'
+import { quitWhenCloseMainWindow, setAppCanQuit } from '../startup/quit-rules'
+import { broadcast } from '../window-bus/window-broadcast'
+import { BaseWindow } from './base-window'
+import { getWindowSize } from './main-window-size'
+import { winRestoreManager } from './restore-marker'
+
+export class MainWindow extends BaseWindow {
+  readonly whenShown = this.show()
+
+  /** The callback runs just before the application quits because this window was closed. */
+  constructor(onQuit: () => void) {
+    const { size, scaleFactor } = screen.getPrimaryDisplay()
+    logger.info('primaryDisplay', size.width, size.height, scaleFactor)
+    const { width, height } = getWindowSize(size)
+    super('mainWindow', {
+      name: 'mainWindow',
+      width,
+      height,
+      minWidth: width,
+      minHeight: height,
+      trafficLightPosition: { x: 10, y: 12 },
+      backgroundColor: '#141618',
+      hideWindowWhenClose: true,
+    })
+    this.on('onClose', () => {
+      if (!quitWhenCloseMainWindow()) return
+      setAppCanQuit(true)
+      onQuit()
+      app.quit()
+    })
+    this.#reportState()
+    this.window.on('unresponsive', () => this.#offerReload())
+    this.webContents.on('frame-created', (_event, { frame }) => {
+      if (frame?.parent) withholdNotices(frame)
+    })
+  }
+
+  async routeAction(action: RouteAction) {
+    if (await this.whenRenderReady())
+      broadcast.sendMessage(this.webContents, 'onRouteAction', action)
+  }
+
+  #reportState() {
+    const report = (state: keyof typeof MAIN_WINDOW_EVENT) =>
+      tell(this.webContents, MAIN_WINDOW_EVENT[state], true)
+    this.window
+      .on('maximize', () => report('MAXIMISED'))
+      .on('unmaximize', () => report('UNMAXIMISED'))
+      .on('minimize', () => report('MINIMISED'))
+      .on('focus', () => report('FOCUSED'))
+      .on('blur', () => report('BLURRED'))
+      .on('hide', () => report('HIDDEN'))
+      .on('show', () => report('SHOWN'))
+      .on('restore', () => {
+        logger.info('MainWindow restored')
+        if (winRestoreManager.isRestoreByAudo) winRestoreManager.finishedRestore()
+        else report('RESTORED_BY_USER')
+        report('SHOWN')
+      })
+  }
+
+  async #offerReload() {
+    logger.info('App Unresponsive')
+    const { response } = await dialog.showMessageBox({
+      type: 'info',
+      title: '频道未响应',
+      message: '频道已失去响应, 您可以进行如下操作',
+      buttons: ['重载', '关闭'],
+    })
+    if (response === 0) this.reloadURL()
+    else app.quit()
+  }
+}
+
+/** Foreign pages in frames can't raise system notices in the application's name. */
+function withholdNotices(frame: WebFrameMain) {
+  const withhold = () => {
+    // A frame may be gone again before the script arrives.
+    frame.executeJavaScript('delete globalThis.Notification').catch(() => {})
+  }
+  withhold()
+  frame.on('dom-ready', withhold)
+}

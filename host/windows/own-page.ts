@@ -1,0 +1,23 @@
+import { shell, type WebContents } from 'electron'
+import { logger } from '../logs/logger'
+
+/** Keeps a window on its page: what the page opens beside itself goes to the system's browser. */
+export function keepToPage(webContents: WebContents, address: string) {
+  webContents.on('will-navigate', (event) => {
+    if (!event.url.startsWith(address)) event.preventDefault()
+  })
+  webContents.on('will-redirect', (event) => {
+    if (event.isMainFrame) event.preventDefault()
+  })
+  webContents.setWindowOpenHandler(({ url }) => {
+    openInBrowser(url)
+    return { action: 'deny' }
+  })
+}
+
+/** The address may come from a chat message: other schemes could start programs. */
+function openInBrowser(address: string) {
+  const { protocol, href } = new URL(address)
+  if (protocol !== 'http:' && protocol !== 'https:') return
+  shell.openExternal(href).catch((error) => logger.error('[openExternal]', error))
+}

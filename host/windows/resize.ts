@@ -1,0 +1,25 @@
+import type { Rectangle } from 'electron'
+import type { WindowSize } from '#common/channels/window'
+import type { BaseWindow } from './base-window'
+
+/** The bounds of a window that changes its size around its centre. */
+export function keepCentre(bounds: Rectangle, size: WindowSize): Rectangle {
+  const { width = bounds.width, height = bounds.height } = size
+  return {
+    x: Math.ceil(bounds.x - (width - bounds.width) / 2),
+    y: Math.ceil(bounds.y - (height - bounds.height) / 2),
+    width,
+    height,
+  }
+}
+
+/** Resizes also what the user can't, above the other windows while it changes. */
+export function resizeWindow({ window }: BaseWindow, size: WindowSize & { center?: boolean }) {
+  window.setAlwaysOnTop(true, 'pop-up-menu', 2)
+  const isResizable = window.isResizable()
+  window.setResizable(true)
+  window.setBounds(keepCentre(window.getBounds(), size))
+  window.setResizable(isResizable)
+  if (size.center) window.center()
+  window.setAlwaysOnTop(false)
+}
