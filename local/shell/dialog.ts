@@ -42,10 +42,11 @@ abstract class WaitingDialog<Options, Result> {
     const tool = runTool('zenity', args)
     this.#stopTool = tool.stop
     tool.finished.then(
-      ({ output }) => {
-        if (openDialogs.includes(this as unknown as OpenDialog)) {
-          read(output.toString().replace(/\n$/, ''))
-        }
+      ({ code, output }) => {
+        if (!openDialogs.includes(this as unknown as OpenDialog)) return
+        // 1 is also what zenity ends with for buttons of ours; all else means it showed nothing.
+        if (code === 0 || code === 1) read(output.toString().replace(/\n$/, ''))
+        else announce(summary)
       },
       () => announce(summary),
     )

@@ -78,7 +78,9 @@ export class ShownNotification {
 
   constructor(notification: Notification) {
     this.notification = notification
-    this.#tool = hasDesktop() ? this.#showOnDesktop() : null
+    // Without a session bus notify-send would wait for ever and show nothing.
+    const canShow = hasDesktop() && process.env.DBUS_SESSION_BUS_ADDRESS
+    this.#tool = canShow ? this.#showOnDesktop() : null
     if (!this.#tool) announce(`Notice: ${notification.title}`)
   }
 

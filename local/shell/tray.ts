@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events'
 import { application } from './application.ts'
 import { type Menu, openMenu, openMenus } from './menu.ts'
 import { NativeImage } from './native-image.ts'
-import { screen } from './screen.ts'
+import { placePointer, screen } from './screen.ts'
 
 const ICON_SIZE = 24
 
@@ -123,12 +123,13 @@ type Gesture =
   'click' | 'right-click' | 'double-click' | 'mouse-enter' | 'mouse-move' | 'mouse-leave'
 
 /**
- * What happens when a person's pointer does this on the icon, with the details Electron gives. A
- * right click opens the icon's own menu, where it has one, and then is no event.
+ * Moves the pointer to the icon (or off it) and does there what a person would, with the details
+ * Electron gives. A right click opens the icon's own menu, where it has one, and then is no event.
  */
 export function useTray(tray: Tray, gesture: Gesture): void {
   const bounds = tray.getBounds()
   const centre = { x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 }
+  placePointer(gesture === 'mouse-leave' ? { x: bounds.x - 1, y: bounds.y - 1 } : centre)
   if (gesture === 'right-click' && tray.contextMenu) tray.popUpContextMenu()
   else if (gesture === 'click') tray.emit(gesture, {}, bounds, centre)
   else if (gesture.startsWith('mouse-')) tray.emit(gesture, {}, centre)
