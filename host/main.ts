@@ -3,12 +3,10 @@ import { takePageLog } from './channels/reports'
 import { getAppId, getVersion } from './config/application'
 import { isWindows } from './config/system'
 import { watchProcessErrors } from './logs/crash-reports'
-import { flushLogsSync } from './logs/log-files'
 import { logger } from './logs/logger'
 import { Main } from './startup/application'
 import { setApplicationMenu } from './startup/application-menu'
 import { installPowerHooks } from './startup/power-hooks'
-import { setAppCanQuit } from './startup/quit-rules'
 import { registerPageScheme } from './windows/pages'
 
 watchProcessErrors()
@@ -39,8 +37,6 @@ Main.run().then((isOnlyInstance) => {
 
 function exitNow() {
   console.log('Exit now!')
-  setAppCanQuit(true)
   app.quit()
-  flushLogsSync()
   app.exit()
 }

@@ -1,9 +1,7 @@
 import { app } from 'electron'
 import { IPC_EVENT } from '#common/channels/general'
-import { isMacOs } from '../config/system'
 import { logger } from '../logs/logger'
 import type { Main } from '../startup/application'
-import { setAppCanQuit } from '../startup/quit-rules'
 import { winRestoreManager } from '../windows/restore-marker'
 import { answer } from './answer'
 import { badgeText } from './badge-text'
@@ -32,11 +30,7 @@ export function answerMainWindowCalls(main: Main) {
   })
   answer(IPC_EVENT.SET_NOTIFY_DOT, (_caller, dot) => {
     logger.info(dot)
-    if (isMacOs()) app.dock?.setBadge(badgeText(dot))
+    app.dock?.setBadge(badgeText(dot))
   })
-  answer(IPC_EVENT.FORCE_QUIT_APP, () => {
-    setAppCanQuit(true)
-    main.appTray?.destroy()
-    app.quit()
-  })
+  answer(IPC_EVENT.FORCE_QUIT_APP, () => app.quit())
 }

@@ -23,6 +23,7 @@ import { AppTray } from '../tray/tray'
 import { autoUpdateInit } from '../updates/update-check'
 import { broadcast } from '../window-bus/window-broadcast'
 import { CreateChannelDialog, type CreateChannelParams } from '../windows/create-channel-dialog'
+import { openDeveloperToolsByKey } from '../windows/developer-tools'
 import { LoginWindow } from '../windows/login-window'
 import { MainWindow } from '../windows/main-window'
 import { openWindows } from '../windows/open-windows'
@@ -77,6 +78,7 @@ export class Main {
     answer(LOOSE.GENERATE_AUTH, (_caller, input) => loadEngine('sign').generateAuth(input))
     logger.info('app ready')
     this.#followQuit()
+    if (!app.isPackaged) openDeveloperToolsByKey()
     servePages()
     this.initialAllWindows()
     app.on('activate', () => {
@@ -85,24 +87,24 @@ export class Main {
     })
     if (isWindows()) this.#handleAfterReady()
     if (this.$mainWin) autoUpdateInit(this.$mainWin)
-    if (isMacOs()) await systemPreferences.askForMediaAccess('microphone')
+    // Only macOS asks, and the links of this start wait for the user's answer.
+    await systemPreferences.askForMediaAccess?.('microphone')
     inited.resolve(true)
     logger.info('init ok')
     return true
   }
 
-  createMainWindow() {
-    if (this.mainWindow) return
-    this.$mainWin = new MainWindow(() => this.appTray?.destroy())
+  createMainWindow(): MainWindow {
+    if (this.$mainWin && !this.$mainWin.destoryed) return this.$mainWin
+    this.$mainWin = new MainWindow()
     registeShortcutService(this.$mainWin)
     this.loadSomeSDK()
+    return this.$mainWin
   }
 
   /** Windows that nobody asked for yet wait until the main window stands. */
   async initialAllWindows() {
-    this.createMainWindow()
-    const mainWin = this.$mainWin
-    if (!mainWin) return
+    const mainWin = this.createMainWindow()
     this.appTray ??= new AppTray(this)
     if (!(await mainWin.whenShown)) return
     if (!app.isPackaged) {
@@ -110,6 +112,7 @@ export class Main {
     }
     app.setAsDefaultProtocolClient(env.APP_SCHEMES)
     this.$login = new LoginWindow(mainWin)
+    this.appTray.prepareMessageBox()
     if (await mainWin.whenRenderReady()) {
       this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
     }

@@ -6,12 +6,14 @@ import { isMacOs, isWindows } from '../config/system'
 import { logger } from '../logs/logger'
 import { resource } from '../resources'
 import type { Main } from '../startup/application'
-import { setAppCanQuit, setQuitWhenCloseMainWindow } from '../startup/quit-rules'
+import { setQuitWhenCloseMainWindow } from '../startup/quit-rules'
+import { MessageBox } from '../windows/message-box'
 
 /** Keeps the application at hand while its windows are hidden. */
 export class AppTray {
   readonly #main: Main
   readonly #icon = new Tray(iconFile())
+  #messageBox: MessageBox | undefined
 
   constructor(main: Main) {
     this.#main = main
@@ -19,7 +21,7 @@ export class AppTray {
     const menu = Menu.buildFromTemplate([
       { label: `打开${env.APP_NAME}`, click: () => main.showMainWindow() },
       { type: 'separator' },
-      { label: '退出', click: quit },
+      { label: '退出', click: () => app.quit() },
     ])
     // A menu that belongs to the icon would take its left clicks on macOS.
     if (isMacOs()) this.#icon.on('right-click', () => this.#icon.popUpContextMenu(menu))
@@ -28,6 +30,10 @@ export class AppTray {
     answer(TRAY_IPC_EVENTS.TOGGLE_ENABLE_QUIT_WHEN_CLOSE, (_caller, quits) =>
       setQuitWhenCloseMainWindow(quits),
     )
+  }
+
+  prepareMessageBox() {
+    if (!this.#messageBox || this.#messageBox.destoryed) this.#messageBox = new MessageBox()
   }
 
   destroy() {
@@ -40,11 +46,6 @@ export class AppTray {
     if (page) tell(page, TRAY_IPC_EVENTS.ON_TRAY_ICON_CLICK, { type: 'showChannel' })
     this.#main.showMainWindow()
   }
-}
-
-function quit() {
-  setAppCanQuit(true)
-  app.quit()
 }
 
 function iconFile() {

@@ -103,6 +103,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     }
     if (!(await this.#readyToShow.promise)) return undefined
     this.currentShownParams = params
+    logger.info(`${this.window.id} will show`)
     this.#reveal()
     this.#onShown()
     return true
@@ -167,8 +168,12 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     })
     // Pages and the frames in them don't get to keep a window open.
     webContents.on('will-prevent-unload', (event) => event.preventDefault())
-    window.once('ready-to-show', () => this.#readyToShow.resolve(true))
+    window.once('ready-to-show', () => {
+      logger.info(`${window.id} ready to show`)
+      this.#readyToShow.resolve(true)
+    })
     window.on('close', (event) => {
+      logger.info(`${window.id} will close`)
       if (this.canWindowClose) return
       event.preventDefault()
       this.hide()

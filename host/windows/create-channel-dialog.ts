@@ -1,5 +1,4 @@
 import type { CreatedChannel } from '#common/channels/general'
-import { isMacOs } from '../config/system'
 import { BaseWindow } from './base-window'
 import { whenDone } from './outcome'
 
@@ -20,7 +19,8 @@ export class CreateChannelDialog extends BaseWindow {
       hideWindowWhenClose: true,
       initialParams: { ...params },
     })
-    if (isMacOs()) this.window.setWindowButtonVisibility(false)
+    // Only macOS has them.
+    this.window.setWindowButtonVisibility?.(false)
   }
 
   /** Null when the user closes the window without having created a channel. */

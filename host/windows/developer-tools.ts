@@ -1,3 +1,4 @@
+import { app } from 'electron'
 import type { DevtoolsEngine } from '#common/engines/devtools'
 import { loadEngine } from '../engines/load'
 import type { BaseWindow } from './base-window'
@@ -13,6 +14,14 @@ export function showDeveloperTools(window: BaseWindow) {
   }
   tools.activateView(window.uniqueId)
   tools.show()
+}
+
+export function openDeveloperToolsByKey() {
+  app.on('browser-window-created', (_event, { webContents }) => {
+    webContents.on('before-input-event', (_input, { type, key }) => {
+      if (type === 'keyDown' && key === 'F12') webContents.toggleDevTools()
+    })
+  })
 }
 
 export function addDeveloperView({ uniqueId, window, name }: BaseWindow) {

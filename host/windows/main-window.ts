@@ -3,7 +3,7 @@ import { MAIN_WINDOW_EVENT } from '#common/channels/window'
 import type { RouteAction } from '#common/channels/window-bus'
 import { tell } from '../channels/answer'
 import { logger } from '../logs/logger'
-import { quitWhenCloseMainWindow, setAppCanQuit } from '../startup/quit-rules'
+import { quitWhenCloseMainWindow } from '../startup/quit-rules'
 import { broadcast } from '../window-bus/window-broadcast'
 import { BaseWindow } from './base-window'
 import { getWindowSize } from './main-window-size'
@@ -12,8 +12,7 @@ import { winRestoreManager } from './restore-marker'
 export class MainWindow extends BaseWindow {
   readonly whenShown = this.show()
 
-  /** The callback runs just before the application quits because this window was closed. */
-  constructor(onQuit: () => void) {
+  constructor() {
     const { size, scaleFactor } = screen.getPrimaryDisplay()
     logger.info('primaryDisplay', size.width, size.height, scaleFactor)
     const { width, height } = getWindowSize(size)
@@ -28,13 +27,10 @@ export class MainWindow extends BaseWindow {
       hideWindowWhenClose: true,
     })
     this.on('onClose', () => {
-      if (!quitWhenCloseMainWindow()) return
-      setAppCanQuit(true)
-      onQuit()
-      app.quit()
+      if (quitWhenCloseMainWindow()) app.quit()
     })
     this.#reportState()
-    this.window.on('unresponsive', () => this.#offerReload())
+    this.#watchResponses()
     this.webContents.on('frame-created', (_event, { frame }) => {
       if (frame?.parent) withholdNotices(frame)
     })
@@ -64,16 +60,19 @@ export class MainWindow extends BaseWindow {
       })
   }
 
-  async #offerReload() {
-    logger.info('App Unresponsive')
-    const { response } = await dialog.showMessageBox({
-      type: 'info',
-      title: '频道未响应',
-      message: '频道已失去响应, 您可以进行如下操作',
-      buttons: ['重载', '关闭'],
+  #watchResponses() {
+    this.window.once('unresponsive', async () => {
+      logger.info('App Unresponsive')
+      const { response } = await dialog.showMessageBox({
+        type: 'info',
+        title: '频道未响应',
+        message: '频道已失去响应, 您可以进行如下操作',
+        buttons: ['重载', '关闭'],
+      })
+      if (response === 1) return app.quit()
+      this.reloadURL()
+      this.#watchResponses()
     })
-    if (response === 0) this.reloadURL()
-    else app.quit()
   }
 }
 

@@ -1,23 +1,19 @@
-import type { TrayListEntry } from '#common/channels/tray'
 import { MESSAGE_BOX, type WindowSize } from '#common/channels/window'
 import { answer } from '../channels/answer'
 import { isMacOs } from '../config/system'
-import { broadcast } from '../window-bus/window-broadcast'
 import { BaseWindow } from './base-window'
 
-const LEAST_HEIGHT = 55
-const LARGEST_HEIGHT = 337
+export const messageBoxSize = ({ width = 280, height = 55 }: WindowSize) => ({
+  width,
+  height: Math.min(height, 337),
+})
 
-export function messageBoxSize({ width = 280, height = LEAST_HEIGHT }: WindowSize = {}) {
-  return { width, height: Math.min(height, LARGEST_HEIGHT) }
-}
-
-/** The list of unread notices beside the tray icon; its page sets its height. */
+/** The list of unread notices beside the tray icon, as high as its page asks for. */
 export class MessageBox extends BaseWindow {
-  constructor(onResize: () => void) {
+  constructor() {
     super('subwindow', {
       name: 'messageBox',
-      ...messageBoxSize(),
+      ...messageBoxSize({}),
       frame: false,
       transparent: true,
       backgroundColor: '#00000000',
@@ -26,15 +22,11 @@ export class MessageBox extends BaseWindow {
       hideWindowWhenClose: true,
       isUnmountOnHide: false,
     })
-    if (isMacOs()) this.window.setWindowButtonVisibility(false)
+    // Only macOS has them.
+    this.window.setWindowButtonVisibility?.(false)
     answer(MESSAGE_BOX.RESIZE, (_caller, size) => {
       const { width, height } = messageBoxSize(size)
       this.window.setSize(width, height)
-      onResize()
     })
-  }
-
-  sendMessageListToRender(list: TrayListEntry[]) {
-    broadcast.sendMessage(this.webContents, 'onMessageUpdate', list)
   }
 }

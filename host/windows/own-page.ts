@@ -17,7 +17,7 @@ export function keepToPage(webContents: WebContents, address: string) {
 
 /** The address may come from a chat message: other schemes could start programs. */
 function openInBrowser(address: string) {
-  const { protocol, href } = new URL(address)
-  if (protocol !== 'http:' && protocol !== 'https:') return
-  shell.openExternal(href).catch((error) => logger.error('[openExternal]', error))
+  const url = URL.parse(address)
+  if (url?.protocol !== 'http:' && url?.protocol !== 'https:') return
+  shell.openExternal(url.href).catch((error) => logger.error('[openExternal]', error))
 }

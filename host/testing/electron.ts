@@ -1,0 +1,98 @@
+import { EventEmitter } from 'node:events'
+import { vi } from 'vitest'
+
+/**
+ * The part of Electron that windows and channels use, without a browser. A test file takes it with
+ * `vi.mock('electron', () => import('../testing/electron'))`.
+ */
+export const app = {
+  isPackaged: false,
+  getAppPath: () => '/application',
+  getPath: () => '/data',
+}
+
+let pages = 0
+
+export class FakePage extends EventEmitter {
+  readonly id = ++pages
+  readonly send = vi.fn()
+  readonly mainFrame = { parent: null, url: 'zvpages://app/index.html' }
+  readonly navigationHistory = { clear() {} }
+  isClosed = false
+  isDestroyed = () => this.isClosed
+  getUserAgent = () => 'agent'
+  setUserAgent() {}
+  setWindowOpenHandler() {}
+  executeJavaScript = async () => {}
+
+  /** What the page was told on the channel, in order. */
+  told(channel: string) {
+    return this.send.mock.calls.filter(([name]) => name === channel).map(([, value]) => value)
+  }
+}
+
+export class BrowserWindow extends EventEmitter {
+  readonly webContents = new FakePage()
+  isShown = false
+  isSmall = false
+  isDestroyed = () => this.webContents.isClosed
+  isMinimized = () => this.isSmall
+  loadURL = async () => {}
+  focus() {}
+
+  show() {
+    this.isShown = true
+  }
+
+  hide() {
+    this.isShown = false
+  }
+
+  minimize() {
+    this.isSmall = true
+  }
+
+  restore() {
+    this.isSmall = false
+  }
+
+  close() {
+    let isCancelled = false
+    const preventDefault = () => {
+      isCancelled = true
+    }
+    this.emit('close', { preventDefault })
+    if (!isCancelled) this.destroy()
+  }
+
+  destroy() {
+    this.webContents.isClosed = true
+    this.webContents.emit('destroyed')
+    this.emit('closed')
+  }
+}
+
+const handlers = new Map<string, (event: object, ...values: unknown[]) => Promise<unknown>>()
+
+export const ipcMain = Object.assign(new EventEmitter(), {
+  handle(channel: string, handler: (event: object, ...values: unknown[]) => Promise<unknown>) {
+    if (handlers.has(channel)) throw new Error(`A second handler for '${channel}'`)
+    handlers.set(channel, handler)
+  },
+  removeHandler: (channel: string) => handlers.delete(channel),
+})
+
+/** Calls the host as the page does, from its top frame or another one. */
+export function callHost(
+  page: FakePage,
+  channel: string,
+  values: unknown[] = [],
+  senderFrame: object = page.mainFrame,
+) {
+  const handler = handlers.get(channel)
+  if (!handler) throw new Error(`Nothing answers '${channel}'`)
+  return handler({ sender: page, senderFrame }, ...values)
+}
+
+export const protocol = {}
+export const shell = {}

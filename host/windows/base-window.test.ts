@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { BrowserWindow as FakeWindow } from '../testing/electron'
+import { BaseWindow } from './base-window'
+
+vi.mock('electron', () => import('../testing/electron'))
+vi.mock('../logs/logger', () => ({ logger: { info() {}, error() {} } }))
+
+const SHOWN = '@baseWindow/onShown'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+function openWindow(hideWindowWhenClose = true) {
+  const base = new BaseWindow('subwindow', {
+    name: 'createChannel',
+    initialParams: { from: 'start' },
+    hideWindowWhenClose,
+  })
+  const window = base.window as unknown as FakeWindow
+  const events: string[] = []
+  base.on('onCloseOrHide', () => events.push('onCloseOrHide'))
+  base.on('onClose', () => events.push('onClose'))
+  return { base, window, page: window.webContents, events }
+}
+
+test.each([
+  ['a close that only hides', true, 'close', ['onCloseOrHide', 'onCloseOrHide', 'onClose']],
+  ['a hide', true, 'hide', ['onCloseOrHide']],
+  ['a real close', false, 'close', ['onCloseOrHide', 'onClose']],
+] as const)('%s is raised 300 ms later', async (_name, hidesOnClose, action, raised) => {
+  const { base, window, events } = openWindow(hidesOnClose)
+  window.emit('ready-to-show')
+  await base.show()
+  if (action === 'close') window.close()
+  else base.hide()
+
+  expect(window.isDestroyed()).toBe(!hidesOnClose)
+  await vi.advanceTimersByTimeAsync(299)
+  expect(events).toEqual([])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(events).toEqual(raised)
+})
+
+test('the page gets the parameters of a show once it listens', async () => {
+  const { base, window, page } = openWindow()
+  const shown = base.show({ picture: 1 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(window.isShown).toBe(false)
+
+  window.emit('ready-to-show')
+  expect(await shown).toBe(true)
+  expect(page.told(SHOWN)).toEqual([])
+
+  base.isSubAppContainerReady.resolve(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(page.told(SHOWN)).toEqual([{ picture: 1 }])
+})
+
+test('showing a window that is open or minimised brings it back as it is', async () => {
+  const { base, window, page } = openWindow()
+  base.isSubAppContainerReady.resolve(true)
+  window.emit('ready-to-show')
+  await base.show()
+  window.minimize()
+
+  expect(await base.show({ picture: 2 })).toBeUndefined()
+  expect(window.isSmall).toBe(false)
+  expect(await base.show({ picture: 3 })).toBeUndefined()
+  expect(page.told(SHOWN)).toEqual([{ from: 'start' }])
+})
+
+test('whoever waits for a window is told when it is closed first', async () => {
+  const { base, window } = openWindow(false)
+  const waiting = Promise.all([base.show(), base.whenDomReady(), base.whenRenderReady()])
+  window.close()
+  expect(await waiting).toEqual([undefined, false, false])
+})
