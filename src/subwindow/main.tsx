@@ -1,0 +1,28 @@
+import '../look/tokens.css'
+import '../look/base.css'
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { MemoryRouter } from 'react-router'
+import { ErrorBoundary } from '../components/ErrorBoundary'
+import { ToastHost } from '../components/ToastHost/ToastHost'
+import { FailedApp } from './FailedApp'
+import { SubWindowContainer } from './SubWindowContainer'
+import { loadSubWindowApp } from './sub-window-apps'
+
+// Awaited here, not by a Suspense boundary: React holds content back for 300 ms after a fallback.
+const SubWindowApp = await loadSubWindowApp()
+
+const root = document.getElementById('root')
+if (!root) throw new Error('The page has no root element')
+createRoot(root).render(
+  <StrictMode>
+    <SubWindowContainer>
+      <ErrorBoundary fallback={<FailedApp />}>
+        <MemoryRouter>
+          <SubWindowApp />
+        </MemoryRouter>
+      </ErrorBoundary>
+    </SubWindowContainer>
+    <ToastHost />
+  </StrictMode>,
+)
