@@ -1,5 +1,5 @@
 import 'cropperjs/dist/cropper.css'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Cropper, type ReactCropperElement } from 'react-cropper'
 import type { CropperInput } from '#common/channels/general'
 import { Button } from '../../../components/Button/Button'
@@ -10,7 +10,7 @@ import { useSubWindowInitialParams } from '../../subWindowStore'
 import { cropRatio, outputType } from './crop-rules'
 import styles from './ImageCropper.module.css'
 
-const { bridge } = getBridge('image-cropper')
+const ownWindow = getBridge('image-cropper')
 
 /** Longer sides than this only cost memory and time on their way to the caller. */
 const LONGEST_SIDE = 4096
@@ -20,16 +20,25 @@ export function ImageCropper() {
   useLayoutEffect(() => {
     api.resizeWindow({ width: 608, height: 588, center: true })
   }, [])
+  useEffect(() => {
+    const closeOnEscape = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape') api.closeWindow()
+    }
+    addEventListener('keydown', closeOnEscape)
+    return () => removeEventListener('keydown', closeOnEscape)
+  }, [])
   return <Crop key={input.imageData} input={input} />
 }
 
 function Crop({ input }: { input: Partial<CropperInput> }) {
   const picture = useRef<ReactCropperElement>(null)
-  const [state, setState] = useState<'loading' | 'ready' | 'unreadable' | 'sent'>('loading')
+  const [state, setState] = useState<'loading' | 'ready' | 'unreadable' | 'sent'>(
+    input.imageData === '' ? 'unreadable' : 'loading',
+  )
 
   const answer = useLockFn(async (isConfirmed: boolean) => {
     const imageData = isConfirmed ? crop() : ''
-    await bridge.windowBroadcast.sendMessage('onOutput', { imageData })
+    await ownWindow.bridge.windowBroadcast.sendMessage('onOutput', { imageData })
     setState('sent')
   })
 
