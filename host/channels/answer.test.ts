@@ -7,6 +7,7 @@ import { openWindows } from '../windows/open-windows'
 import { answer } from './answer'
 
 vi.mock('electron', () => import('../testing/electron'))
+vi.mock('../logs/logger', () => ({ logger: { error() {} } }))
 
 function openPage() {
   const page = new FakePage()

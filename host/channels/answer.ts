@@ -1,6 +1,7 @@
 import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain, type WebContents } from 'electron'
 import type { HostCalls, HostEvents, HostSends } from '#common/channels/host-channels'
 import type { HostReply } from '#common/channels/reply'
+import { logger } from '../logs/logger'
 import type { BaseWindow } from '../windows/base-window'
 import { openWindows } from '../windows/open-windows'
 import { isOwnPage } from '../windows/pages'
@@ -23,6 +24,7 @@ export function answer<Channel extends keyof HostCalls>(
         value: await handler(caller, ...(values as Parameters<HostCalls[Channel]>)),
       }
     } catch (error) {
+      logger.error(`[${channel}]`, error)
       return { ok: false, message: error instanceof Error ? error.message : String(error) }
     }
   })

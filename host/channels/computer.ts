@@ -1,6 +1,5 @@
-import { clipboard, shell } from 'electron'
+import { shell } from 'electron'
 import { IPC_EVENT } from '#common/channels/general'
-import { BRIDGE } from '#common/channels/loose'
 import { getDeviceID } from '../device/device-id'
 import { sharedConfig } from '../device/shared-config'
 import { getCommonArch, getOSInfo } from '../device/system-info'
@@ -12,7 +11,6 @@ export function answerComputerCalls() {
   answer(IPC_EVENT.GET_DEVICE_ID, () => getDeviceID())
   answer(IPC_EVENT.GET_OS_ARCH, () => getCommonArch())
   answer(IPC_EVENT.GET_OS_INFO, () => getOSInfo())
-  answer(BRIDGE.COPY_TEXT, (_caller, text) => clipboard.writeText(text))
   answer(IPC_EVENT.OPEN_LOG_FOLDER, async () => {
     const failure = await shell.openPath(getBizLogBaseDataPath())
     if (failure) throw new Error(failure)

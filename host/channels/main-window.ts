@@ -11,10 +11,10 @@ export function answerMainWindowCalls(main: Main) {
   answer(IPC_EVENT.SHOW_MAIN_WINDOW, () => main.showMainWindow())
   answer(IPC_EVENT.MESSAGE_NOTIFICATION_CLICK, () => main.afterClickNotify())
   answer(IPC_EVENT.TOGGLE_MAIN_WINDOW_SHOW, (_caller, show) => {
-    main.mainWindow?.setOpacity(show ? 1 : 0)
-    if (!main.mainWindow) return
-    if (show) winRestoreManager.autoRestore(main.mainWindow)
-    else main.mainWindow.minimize()
+    const { mainWindow } = main
+    mainWindow?.setOpacity(show ? 1 : 0)
+    if (!show) mainWindow?.minimize()
+    else if (mainWindow) winRestoreManager.autoRestore(mainWindow)
   })
   answer(IPC_EVENT.SET_MAIN_WINDOW_TOP, () => {
     logger.info('set-top-window-设置')

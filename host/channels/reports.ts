@@ -1,17 +1,10 @@
 import { IPC_EVENT } from '#common/channels/general'
-import { BRIDGE, LOOSE } from '#common/channels/loose'
-import { createLogger, logger } from '../logs/logger'
+import { LOOSE } from '#common/channels/loose'
+import { logger } from '../logs/logger'
 import { reportPageError } from '../logs/page-errors'
-import { answer, receive } from './answer'
+import { answer } from './answer'
 
-const rendererLogger = createLogger({ logCategory: 'renderer' })
-
-/** Takes the log lines of the bridges and the error reports of the pages. */
-export function takePageReports() {
-  receive(BRIDGE.LOG, (_sender, { level, values }) => {
-    if (level === 'error') rendererLogger.error(...values)
-    else rendererLogger.info(...values)
-  })
+export function takePageErrors() {
   answer(IPC_EVENT.SENTRY_CAPTURE_EXCEPTION, (_caller, error) => reportPageError(error))
 }
 

@@ -1,9 +1,10 @@
 import { app, systemPreferences } from 'electron'
 import { LOOSE } from '#common/channels/loose'
 import { answer } from '../channels/answer'
+import { registerBridgeServices } from '../channels/bridge-services'
 import { answerComputerCalls } from '../channels/computer'
 import { answerMainWindowCalls } from '../channels/main-window'
-import { takePageReports } from '../channels/reports'
+import { takePageErrors } from '../channels/reports'
 import { answerSubWindowCalls } from '../channels/sub-windows'
 import { answerWindowControls } from '../channels/window-controls'
 import { env } from '../config/env'
@@ -18,7 +19,6 @@ import { schemeHandler } from '../links/scheme-handler'
 import { startCrashDumps } from '../logs/crash-dumps'
 import { flushLogsSync } from '../logs/log-files'
 import { logger } from '../logs/logger'
-import { answerRequestTokens } from '../signin/request-tokens'
 import { AppTray } from '../tray/tray'
 import { autoUpdateInit } from '../updates/update-check'
 import { broadcast } from '../window-bus/window-broadcast'
@@ -153,8 +153,8 @@ export class Main {
     answerMainWindowCalls(this)
     answerSubWindowCalls(this)
     answerComputerCalls()
-    answerRequestTokens()
-    takePageReports()
+    takePageErrors()
+    registerBridgeServices()
     broadcast.answerPages()
   }
 

@@ -98,6 +98,8 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       return undefined
     }
     if (isMinimized) {
+      // A window that was hidden while minimised is still hidden now.
+      this.window.show()
       this.#onShown()
       return undefined
     }
