@@ -40,7 +40,7 @@ export function exitCode(/** @type {ChildProcess} */ child) {
 const endGroups = `
 while read -r group; do groups="$groups $group"; done
 for group in $groups; do
-  (kill -TERM -- "-$group" && sleep ${patience / 1000} && kill -KILL -- "-$group") 2>&- &
+  (kill -s TERM -- "-$group" && sleep ${patience / 1000} && kill -s KILL -- "-$group") 2>&- &
 done`
 
 /** @type {ChildProcess | undefined} */

@@ -1,17 +1,31 @@
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, readFileSync, statSync } from 'node:fs'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
-/** Installs the registry's packages where they are missing or older than the lock file. */
-export function installPackages() {
-  const lockFile = join(repository, 'package-lock.json')
-  const installed = join(repository, 'node_modules', '.package-lock.json')
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(lockFile).mtimeMs) return
+function installPackages() {
+  if (hasPackages()) return
   console.log('Installing the packages of package-lock.json …')
   const command = ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund']
   if (!run(command)) throw new PlainError(`"${command.join(' ')}" failed. See its messages above.`)
+}
+
+/** Whether node_modules holds the versions of the lock file. */
+function hasPackages() {
+  const read = (/** @type {string} */ file) =>
+    /** @type {Record<string, { version?: string, optional?: boolean }>} */ (
+      JSON.parse(readFileSync(join(repository, file), 'utf8')).packages
+    )
+  try {
+    const installed = read('node_modules/.package-lock.json')
+    return Object.entries(read('package-lock.json')).every(
+      ([path, { version, optional }]) =>
+        path === '' || optional || installed[path]?.version === version,
+    )
+  } catch {
+    return false
+  }
 }
 
 /** The installed Electron binary, which its npm package doesn't bring along. */
