@@ -64,7 +64,7 @@ export function readBodies(host: FastifyInstance): void {
   host.addContentTypeParser(
     'multipart/form-data',
     { parseAs: 'buffer' },
-    async (request: FastifyRequest, body: Buffer) => {
+    async (request: FastifyRequest, body: Buffer<ArrayBuffer>) => {
       const headers = { 'content-type': request.headers['content-type'] ?? '' }
       return readFields(await new Response(body, { headers }).formData())
     },

@@ -24,7 +24,7 @@ async function main(): Promise<void> {
   const end = () => platform.close().finally(() => process.exit())
   process.once('SIGTERM', end)
   process.once('SIGINT', end)
-  if (values['end-with-parent']) process.stdin.once('close', end).resume()
+  if (values['end-with-parent']) process.stdin.once('end', end).resume()
   process.stdout.write(`${JSON.stringify(platform.addresses)}\n`)
 }
 

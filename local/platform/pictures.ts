@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { drawEmblem } from './emblem'
 import { type PictureFormat, readPictureFormat } from './picture-format'
 
 export interface StoredPicture extends PictureFormat {
@@ -9,6 +10,10 @@ export interface StoredPicture extends PictureFormat {
   md5: string
   size: number
 }
+
+/** Ids of the pictures that accounts and channels have until they choose one. */
+export const avatarOf = (id: number) => `avatar-${id}.png`
+export const bannerOf = (id: number) => `banner-${id}.png`
 
 /** Pictures as files, named after their content, so that an id never changes its picture. */
 export class PictureStore {
@@ -28,6 +33,8 @@ export class PictureStore {
   }
 
   async read(id: string): Promise<Buffer | undefined> {
+    if (/^avatar-\d+\.png$/.test(id)) return drawEmblem(id, 200, 200)
+    if (/^banner-\d+\.png$/.test(id)) return drawEmblem(id, 960, 320)
     if (!/^[0-9a-f]{32}\.[a-z]+$/.test(id)) return undefined
     return readFile(join(this.folder, id)).catch(() => undefined)
   }

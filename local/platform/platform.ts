@@ -45,14 +45,13 @@ export async function startPlatform({
 }: PlatformOptions): Promise<RunningPlatform> {
   mkdirSync(dataDir, { recursive: true })
   trimLog(log)
-  const pictureStore = new PictureStore(join(dataDir, 'pictures'))
-  const state = seedState(pictureStore)
+  const state = seedState()
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
   const platform: Platform = {
     addresses,
     state,
-    pictures: pictureStore,
+    pictures: new PictureStore(join(dataDir, 'pictures')),
     sockets: new Sockets({
       origins,
       userOf: (token) => userOfToken(state, token),
@@ -60,7 +59,7 @@ export async function startPlatform({
     }),
     faults: new Faults(),
     reset() {
-      Object.assign(state, seedState(pictureStore))
+      Object.assign(state, seedState())
       platform.faults.clear()
       platform.sockets.cut()
     },

@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto'
-import { drawEmblem } from './emblem'
-import type { PictureStore } from './pictures'
+import { avatarOf, bannerOf } from './pictures'
 import { ChannelType, GroupType, type Message, type State, SubChannelType } from './state'
 
 const MINUTE = 60_000
@@ -11,14 +10,12 @@ const xia = 30010002
 const ye = 30010003
 
 /** Where a new data folder begins: a small community that has been talking lately. */
-export function seedState(pictures: PictureStore, now = Date.now()): State {
-  const picture = (name: string, width = 200, height = 200) =>
-    pictures.add(drawEmblem(name, width, height))?.id ?? ''
+export function seedState(now = Date.now()): State {
   const account = (uid: number, nickname: string) => ({
     uid,
     hashUid: createHash('md5').update(`user ${uid}`).digest('hex').slice(0, 16),
     nickname,
-    avatar: picture(nickname),
+    avatar: avatarOf(uid),
   })
   const state: State = {
     accounts: {
@@ -120,8 +117,8 @@ export function seedState(pictures: PictureStore, now = Date.now()): State {
       name,
       type,
       ownerUid,
-      avatar: picture(name),
-      banner: picture(`${name} banner`, 960, 320),
+      avatar: avatarOf(id),
+      banner: bannerOf(id),
       defaultSubChannelId: groups[0]?.[1][0]?.[0] ?? 0,
       groupIds,
     }

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { sign } from '../engines/signature'
 import { Refusal } from './envelope'
+import { readFields } from './fields'
 
 const WRONG_SIGNATURE = 401
 
@@ -29,8 +30,9 @@ function readSignature({ headers, query }: FastifyRequest) {
   return { aid: String(aid), time: Number(time), auth: String(auth) }
 }
 
-function signedFields({ method, headers, query, body }: FastifyRequest): object[] {
-  if (method === 'GET') return [query as object]
+function signedFields({ method, url, headers, body }: FastifyRequest): object[] {
+  // Read anew, because requests without a route come with their query in another form.
+  if (method === 'GET') return [readFields(new URLSearchParams(url.split('?')[1]))]
   const fields = typeof body === 'object' && body !== null && !Buffer.isBuffer(body) ? body : {}
   // A form that the caller had ready before signing gives the signer no fields to read.
   return headers['content-type']?.startsWith('multipart/') ? [fields, {}] : [fields]

@@ -1,0 +1,215 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { WebSocket } from 'ws'
+import { generateAuth } from '../engines/sign'
+import { control } from './control-client'
+import { drawEmblem } from './emblem'
+import { type RunningPlatform, startPlatform } from './platform'
+
+const UID = 30010001
+const APPLICATION = 'https://app.zvpages.test'
+const UPLOAD = '/pcgapi/ordnc/messaging/usermanager/upload/uploadPic'
+
+const dataDir = mkdtempSync(join(tmpdir(), 'platform-'))
+let platform: RunningPlatform
+let orders: ReturnType<typeof control>
+
+const start = async () => {
+  platform = await startPlatform({ dataDir })
+  orders = control(platform.addresses.main)
+}
+beforeAll(start)
+afterAll(async () => {
+  await platform.close()
+  rmSync(dataDir, { recursive: true })
+})
+
+const timestamp = (init?: RequestInit) => fetch(`${platform.addresses.main}/api/v1/timestamp`, init)
+const errorOf = async (answer: Response) => ((await answer.json()) as { error: number }).error
+
+async function connect(token: string, origin?: string): Promise<WebSocket> {
+  const address = platform.addresses.main.replace('http', 'ws')
+  const socket = new WebSocket(`${address}/local/socket?token=${token}`, { origin })
+  await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
+  return socket
+}
+
+async function upload(token: string, file: Buffer): Promise<Response> {
+  const form = new FormData()
+  form.append('token', token)
+  form.append('file', new Blob([new Uint8Array(file)]), 'picture.png')
+  return fetch(platform.addresses.pc + UPLOAD, { method: 'POST', body: form })
+}
+
+test('only the application may read answers from a page', async () => {
+  const preflight = (origin: string) =>
+    fetch(`${platform.addresses.pc}/japi/channel`, {
+      method: 'OPTIONS',
+      headers: { origin, 'access-control-request-headers': 'ver,jwt-token' },
+    })
+  const allowed = await preflight(APPLICATION)
+  expect(allowed.status).toBe(204)
+  expect(Object.fromEntries(allowed.headers)).toMatchObject({
+    'access-control-allow-origin': APPLICATION,
+    'access-control-allow-credentials': 'true',
+    'access-control-allow-headers': 'ver,jwt-token',
+  })
+  for (const answer of [
+    await preflight('https://elsewhere.test'),
+    await timestamp({ headers: { origin: 'https://elsewhere.test' } }),
+    await timestamp(),
+  ]) {
+    expect([...answer.headers.keys()].filter((name) => name.startsWith('access-'))).toEqual([])
+  }
+})
+
+describe('orders of a test', () => {
+  test('spoil the next calls of a path, and no more', async () => {
+    await orders.failWithStatus('/api/', 503, 2)
+    expect((await timestamp()).status).toBe(503)
+    expect((await timestamp()).status).toBe(503)
+
+    await orders.delay('/api/', 60)
+    await orders.failWithError('/api/', 902, '请先登录')
+    const asked = performance.now()
+    expect(await (await timestamp()).json()).toEqual({ error: 902, msg: '请先登录', data: null })
+    expect(performance.now() - asked).toBeGreaterThan(55)
+
+    await orders.cutAnswer('/api/')
+    const cut = await timestamp()
+    expect(cut.status).toBe(200)
+    await expect(cut.text()).rejects.toThrow()
+
+    expect(await errorOf(await timestamp())).toBe(0)
+  })
+
+  test('push to the connections of one user and break them', async () => {
+    const socket = await connect(await orders.signIn(UID))
+    const message = new Promise((resolve) => socket.once('message', (text) => resolve(`${text}`)))
+    expect(await orders.push(UID, { type: 'notice', data: '你好' })).toBe(1)
+    expect(await orders.push(UID + 1, { type: 'notice' })).toBe(0)
+    expect(await message).toBe('{"type":"notice","data":"你好"}')
+
+    const closed = new Promise((resolve) => socket.once('close', resolve))
+    await orders.disconnect(UID)
+    await closed
+  })
+
+  test('come from no page', async () => {
+    const answer = await fetch(`${platform.addresses.main}/local/control/reset`, {
+      method: 'POST',
+      headers: { origin: APPLICATION },
+    })
+    expect(await errorOf(answer)).not.toBe(0)
+  })
+})
+
+test('the socket takes neither strangers nor foreign pages', async () => {
+  await expect(connect('nobody')).rejects.toThrow('401')
+  const token = await orders.signIn(UID)
+  await expect(connect(token, 'https://elsewhere.test')).rejects.toThrow('403')
+})
+
+describe('signed requests', () => {
+  const path = 'japi/any/path'
+  const fields = { sid: 7100002, empty: '', list: [3, 1], filter: { name: '鹿', on: true } }
+  const plain = (name: string, value: string) => ({ [name]: value })
+  const nested = new URLSearchParams([
+    ['filter[on]', 'true'],
+    ['filter[name]', '鹿'],
+    ['list[]', '3'],
+    ['list[]', '1'],
+    ['sid', '7100002'],
+    ['empty', ''],
+  ])
+  const asTexts = new URLSearchParams({
+    ...plain('sid', '7100002'),
+    ...plain('list', '[3,1]'),
+    ...plain('filter', '{"name":"鹿","on":true}'),
+  })
+  const multipart = new FormData()
+  for (const [name, value] of asTexts) multipart.append(name, value)
+  multipart.append('file', new Blob(['bytes']), 'notes.txt')
+  const json = new Blob([JSON.stringify(fields)], { type: 'application/json' })
+
+  function send(signed: object, { query = '', body }: { query?: string; body?: BodyInit }) {
+    const texts = JSON.stringify(signed)
+    const input = body ? { queryJson: '{}', bodyJson: texts } : { queryJson: texts, bodyJson: '{}' }
+    const { aid, time, auth } = generateAuth({ path, env: 'master', ...input })
+    return fetch(`${platform.addresses.pc}/${path}?${query}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { aid, time: String(time), auth },
+      body,
+    }).then(errorOf)
+  }
+
+  // The path has no route, so a signature that fits leads to 404.
+  test.each([
+    ['query', { query: `${nested}` }],
+    ['form', { body: nested }],
+    ['form with records as texts', { body: asTexts }],
+    ['JSON', { body: json }],
+    ['multipart', { body: multipart }],
+  ])('fit the fields of a %s', async (_name, request) => {
+    expect(await send({ ...fields, file: {} }, request)).toBe(404)
+    expect(await send({ ...fields, sid: 7100003 }, request)).toBe(401)
+    expect(await send({ ...fields, token: 'added later' }, request)).toBe(401)
+  })
+
+  test('are the same for equal requests of one second, which the client joins', () => {
+    const input = { path, queryJson: '{"a":1}', env: 'master' }
+    expect([generateAuth(input), generateAuth(input)]).toContainEqual(generateAuth(input))
+  })
+})
+
+test('an uploaded picture is found under its address in every size, also after a restart', async () => {
+  const picture = drawEmblem('any', 60, 40)
+  expect(await errorOf(await upload('nobody', picture))).toBe(902)
+  const token = await orders.signIn(UID)
+  expect(await errorOf(await upload(token, Buffer.from('no picture')))).toBe(400)
+  const { data } = (await (await upload(token, picture)).json()) as { data: { url: string } }
+  expect(data).toMatchObject({ width: 60, height: 40, size: picture.length, fileType: 'png' })
+
+  const port = new URL(platform.addresses.main).port
+  await platform.close()
+  await start()
+  const url = data.url.replace(port, new URL(platform.addresses.main).port)
+  for (const size of ['', '/rs198', '/rshbase']) {
+    const answer = await fetch(url + size)
+    expect(answer.headers.get('content-type')).toBe('image/png')
+    expect(Buffer.from(await answer.arrayBuffer()).equals(picture)).toBe(true)
+  }
+  expect((await fetch(`${url}/rs5000`)).status).toBe(404)
+  expect(await errorOf(await upload(token, picture))).toBe(0)
+})
+
+test('the request log names fields and holds none of their values', async () => {
+  const token = await orders.signIn(UID)
+  await upload(token, drawEmblem('any', 60, 40))
+  await fetch(`${platform.addresses.passport}/app/login?code=483920`, {
+    method: 'POST',
+    body: new URLSearchParams({ password: 'hunter2', '{"long_token":"abc"}': '' }),
+  })
+  const log = readFileSync(join(dataDir, 'requests.log'), 'utf8')
+  const lines = log.trimEnd().split('\n')
+  expect(JSON.parse(lines.at(-1) ?? '')).toMatchObject({
+    host: 'passport',
+    method: 'POST',
+    path: '/app/login',
+    query: ['code'],
+    body: ['password', '?'],
+    status: 404,
+  })
+  for (const secret of [token, '483920', 'hunter2', 'long_token']) expect(log).not.toContain(secret)
+})
+
+test('a damaged state file is set aside and the platform starts from the seed', async () => {
+  await platform.close()
+  writeFileSync(join(dataDir, 'state.json'), '{"version":1,"state":{"acc')
+  await start()
+  expect(await orders.signIn(UID)).toBeTruthy()
+  const aside = readdirSync(dataDir).find((name) => name.startsWith('state.json.unreadable'))
+  expect(readFileSync(join(dataDir, aside ?? ''), 'utf8')).toContain('{"acc')
+})
