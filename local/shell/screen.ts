@@ -54,7 +54,7 @@ function askDisplay(...args: string[]): string | null {
   }
 }
 
-function detectSize(): DisplaySize {
+export function primaryDisplaySize(): DisplaySize {
   const real = askDisplay('getdisplaygeometry')?.replace(' ', 'x') ?? ''
   return (
     parseDisplaySize(real) ??
@@ -98,7 +98,7 @@ class Displays
   pointer: Electron.Point | null = null
 
   getAllDisplays(): [Electron.Display, ...Electron.Display[]] {
-    this.#displays ??= layOut([detectSize()]) as [Electron.Display]
+    this.#displays ??= layOut([primaryDisplaySize()]) as [Electron.Display]
     return this.#displays
   }
 

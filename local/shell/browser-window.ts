@@ -1,0 +1,541 @@
+import { EventEmitter } from 'node:events'
+import { readFileSync } from 'node:fs'
+import type { OpenedPage } from './browser/browser'
+import { createEvent } from './event'
+import type { PageMessage, PageStart } from './page-runtime'
+import { screen } from './screen'
+import type { ContentsOptions } from './web-contents'
+import { WebContents } from './web-contents'
+
+type Bounds = Electron.Rectangle
+type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
+
+/** What a window needs of the running application. */
+export interface WindowHome {
+  contentsOptions(): Pick<ContentsOptions, 'browser' | 'session' | 'userAgent'>
+  hasDisplay: boolean
+  pageProcess: Omit<PageStart, 'argv' | 'hasDisplay'>
+  created(window: BrowserWindow): void
+  closed(window: BrowserWindow): void
+}
+
+let home: WindowHome
+let lastId = 0
+const living = new Map<number, BrowserWindow>()
+let focused: BrowserWindow | null = null
+
+export function connectWindows(windowHome: WindowHome): void {
+  home = windowHome
+}
+
+/** How long a page may leave the window without an answer, in milliseconds. */
+const PATIENCE = 30_000
+
+export class BrowserWindow extends EventEmitter {
+  readonly id = ++lastId
+  readonly webContents: WebContents
+  private bounds: Bounds
+  private state: State = 'normal'
+  private beforeMinimize: State = 'normal'
+  private visible = false
+  private gone = false
+  private readonly children = new Set<BrowserWindow>()
+  private readonly parent?: BrowserWindow
+  private resizable: boolean
+  private minimumSize: [number, number]
+  private maximumSize: [number, number]
+  private onTop: boolean
+  private opacity: number
+  private flashing = false
+  private title: string
+  private buttonsVisible = true
+  private dragStart?: Bounds
+  private heartbeat?: NodeJS.Timeout
+
+  constructor(private readonly options: Electron.BrowserWindowConstructorOptions = {}) {
+    super()
+    this.setMaxListeners(0)
+    const { width = 800, height = 600, x, y } = options
+    this.resizable = options.resizable ?? true
+    this.minimumSize = [options.minWidth ?? 0, options.minHeight ?? 0]
+    this.maximumSize = [options.maxWidth ?? 0, options.maxHeight ?? 0]
+    this.onTop = options.alwaysOnTop ?? false
+    this.opacity = options.opacity ?? 1
+    this.title = options.title ?? ''
+    this.bounds = { x: 0, y: 0, width, height }
+    this.bounds = { ...this.centred(), ...(x !== undefined && y !== undefined && { x, y }) }
+    const parent = options.parent as unknown as BrowserWindow | undefined
+    if (parent) {
+      this.parent = parent
+      parent.children.add(this)
+    }
+
+    const { preload, additionalArguments = [] } = options.webPreferences ?? {}
+    this.webContents = new WebContents({
+      ...home.contentsOptions(),
+      preload: preload ? readFileSync(preload, 'utf8') : '',
+      start: {
+        ...home.pageProcess,
+        argv: [process.execPath, '--type=renderer', ...additionalArguments],
+        hasDisplay: home.hasDisplay,
+      },
+      onWindowMessage: (message) => this.receive(message),
+    })
+    this.webContents.order((page) => {
+      this.place(page, this.bounds)
+      page.desktop?.removeFrame()
+      if (this.onTop) page.desktop?.keepOnTop(true)
+    })
+    this.announceFirstPaint()
+    living.set(this.id, this)
+    home.created(this)
+    if (options.show !== false) this.show()
+  }
+
+  static getAllWindows(): BrowserWindow[] {
+    return [...living.values()]
+  }
+
+  static getFocusedWindow(): BrowserWindow | null {
+    return focused
+  }
+
+  static fromId(id: number): BrowserWindow | null {
+    return living.get(id) ?? null
+  }
+
+  static fromWebContents(contents: WebContents): BrowserWindow | null {
+    return BrowserWindow.getAllWindows().find((window) => window.webContents === contents) ?? null
+  }
+
+  loadURL(url: string): Promise<void> {
+    return this.webContents.loadURL(url)
+  }
+
+  reload(): void {
+    this.webContents.reload()
+  }
+
+  isDestroyed(): boolean {
+    return this.gone
+  }
+
+  show(): void {
+    this.reveal()
+    this.focus()
+  }
+
+  showInactive(): void {
+    this.reveal()
+  }
+
+  private reveal(): void {
+    this.assertAlive()
+    if (this.visible) return
+    this.visible = true
+    this.webContents.order((page) => {
+      page.desktop?.show()
+      if (this.state !== 'minimized') this.applyState(page)
+    })
+    this.watchHeartbeat()
+    this.emit('show')
+  }
+
+  hide(): void {
+    this.assertAlive()
+    if (!this.visible) return
+    this.visible = false
+    this.webContents.order((page) => {
+      page.desktop?.hide()
+      // Only a minimised window's page knows that nobody sees it.
+      this.setBrowserState(page, 'minimized')
+    })
+    clearInterval(this.heartbeat)
+    this.emit('hide')
+    this.loseFocus()
+  }
+
+  isVisible(): boolean {
+    return this.visible
+  }
+
+  focus(): void {
+    this.assertAlive()
+    if (!this.visible || this.state === 'minimized') return
+    this.webContents.order((page) => {
+      page.session.tell('Page.bringToFront')
+      page.desktop?.focus()
+    })
+    this.gainFocus()
+  }
+
+  blur(): void {
+    this.loseFocus()
+  }
+
+  isFocused(): boolean {
+    return focused === this
+  }
+
+  close(): void {
+    if (this.gone) return
+    const event = createEvent()
+    this.emit('close', event)
+    if (!event.defaultPrevented) this.destroy()
+  }
+
+  destroy(): void {
+    if (this.gone) return
+    this.gone = true
+    for (const child of [...this.children]) child.destroy()
+    this.parent?.children.delete(this)
+    living.delete(this.id)
+    clearInterval(this.heartbeat)
+    if (focused === this) focused = null
+    this.webContents.end()
+    this.emit('closed')
+    home.closed(this)
+  }
+
+  minimize(): void {
+    this.assertAlive()
+    if (this.state === 'minimized') return
+    this.beforeMinimize = this.state
+    this.setState('minimized')
+    this.emit('minimize')
+    this.loseFocus()
+  }
+
+  isMinimized(): boolean {
+    return this.state === 'minimized'
+  }
+
+  restore(): void {
+    this.assertAlive()
+    if (this.state === 'minimized') {
+      this.setState(this.beforeMinimize)
+      this.emit('restore')
+      this.focus()
+    } else if (this.state === 'maximized') this.unmaximize()
+  }
+
+  maximize(): void {
+    this.assertAlive()
+    if (this.state === 'maximized') return
+    this.visible = true
+    this.setState('maximized')
+    this.emit('maximize')
+    this.emit('resize')
+  }
+
+  unmaximize(): void {
+    if (this.state !== 'maximized') return
+    this.setState('normal')
+    this.emit('unmaximize')
+    this.emit('resize')
+  }
+
+  isMaximized(): boolean {
+    return this.state === 'maximized'
+  }
+
+  setFullScreen(flag: boolean): void {
+    if (flag === this.isFullScreen() || (flag && this.options.fullscreenable === false)) return
+    this.setState(flag ? 'fullscreen' : 'normal')
+    this.emit(flag ? 'enter-full-screen' : 'leave-full-screen')
+  }
+
+  isFullScreen(): boolean {
+    return this.state === 'fullscreen'
+  }
+
+  isNormal(): boolean {
+    return this.state === 'normal'
+  }
+
+  getBounds(): Bounds {
+    this.assertAlive()
+    if (this.state === 'maximized') return { ...this.display().workArea }
+    if (this.state === 'fullscreen') return { ...this.display().bounds }
+    return { ...this.bounds }
+  }
+
+  getNormalBounds(): Bounds {
+    return { ...this.bounds }
+  }
+
+  getContentBounds(): Bounds {
+    return this.getBounds()
+  }
+
+  setBounds(bounds: Partial<Bounds>, _animate?: boolean): void {
+    this.assertAlive()
+    const before = this.bounds
+    const next = this.limited({ ...before, ...bounds })
+    this.bounds = next
+    this.webContents.order((page) => this.place(page, next))
+    if (next.width !== before.width || next.height !== before.height) this.emit('resize')
+    if (next.x !== before.x || next.y !== before.y) this.emit('move')
+  }
+
+  getSize(): number[] {
+    const { width, height } = this.getBounds()
+    return [width, height]
+  }
+
+  setSize(width: number, height: number, animate?: boolean): void {
+    this.setBounds({ width, height }, animate)
+  }
+
+  setContentSize(width: number, height: number, animate?: boolean): void {
+    this.setBounds({ width, height }, animate)
+  }
+
+  getPosition(): number[] {
+    const { x, y } = this.getBounds()
+    return [x, y]
+  }
+
+  setPosition(x: number, y: number, animate?: boolean): void {
+    this.setBounds({ x, y }, animate)
+  }
+
+  center(): void {
+    this.setBounds(this.centred())
+  }
+
+  setMinimumSize(width: number, height: number): void {
+    this.minimumSize = [width, height]
+  }
+
+  getMinimumSize(): number[] {
+    return [...this.minimumSize]
+  }
+
+  setResizable(resizable: boolean): void {
+    this.resizable = resizable
+  }
+
+  isResizable(): boolean {
+    return this.resizable
+  }
+
+  setAlwaysOnTop(flag: boolean, _level?: string, _relativeLevel?: number): void {
+    this.assertAlive()
+    if (flag === this.onTop) return
+    this.onTop = flag
+    this.webContents.order((page) => page.desktop?.keepOnTop(flag))
+    this.emit('always-on-top-changed', createEvent(), flag)
+  }
+
+  isAlwaysOnTop(): boolean {
+    return this.onTop
+  }
+
+  setOpacity(opacity: number): void {
+    this.opacity = Math.min(1, Math.max(0, opacity))
+  }
+
+  getOpacity(): number {
+    return this.opacity
+  }
+
+  flashFrame(flag: boolean): void {
+    this.flashing = flag
+  }
+
+  /** Whether the taskbar entry calls for attention; the real thing only shows it. */
+  isFlashing(): boolean {
+    return this.flashing
+  }
+
+  setTitle(title: string): void {
+    this.title = title
+  }
+
+  getTitle(): string {
+    return this.title
+  }
+
+  getParentWindow(): BrowserWindow | null {
+    return this.parent ?? null
+  }
+
+  getChildWindows(): BrowserWindow[] {
+    return [...this.children]
+  }
+
+  isModal(): boolean {
+    return Boolean(this.parent && this.options.modal)
+  }
+
+  setWindowButtonVisibility(visible: boolean): void {
+    this.buttonsVisible = visible
+  }
+
+  areWindowButtonsVisible(): boolean {
+    return this.buttonsVisible
+  }
+
+  setMenuBarVisibility(_visible: boolean): void {}
+  setSkipTaskbar(_skip: boolean): void {}
+  setVisibleOnAllWorkspaces(_visible: boolean): void {}
+
+  getNativeWindowHandle(): Buffer {
+    return Buffer.from(Uint32Array.of(this.id).buffer)
+  }
+
+  private assertAlive(): void {
+    if (this.gone) throw new TypeError('Object has been destroyed')
+  }
+
+  private display(): Electron.Display {
+    return screen.getDisplayMatching(this.bounds)
+  }
+
+  private centred(): Bounds {
+    const { workArea } = this.display()
+    const { width, height } = this.bounds
+    return {
+      x: workArea.x + Math.round((workArea.width - width) / 2),
+      y: workArea.y + Math.round((workArea.height - height) / 2),
+      width,
+      height,
+    }
+  }
+
+  private limited(bounds: Bounds): Bounds {
+    const limit = (size: number, least: number, most: number) =>
+      Math.round(Math.max(least, most > 0 ? Math.min(size, most) : size))
+    return {
+      x: Math.round(bounds.x),
+      y: Math.round(bounds.y),
+      width: limit(bounds.width, this.minimumSize[0], this.maximumSize[0]),
+      height: limit(bounds.height, this.minimumSize[1], this.maximumSize[1]),
+    }
+  }
+
+  private setState(state: State): void {
+    this.state = state
+    this.webContents.order((page) => {
+      if (this.visible) this.applyState(page)
+    })
+  }
+
+  private applyState(page: OpenedPage): void {
+    this.setBrowserState(page, this.state)
+    if (this.state === 'normal') this.place(page, this.bounds)
+  }
+
+  private setBrowserState({ windowId }: OpenedPage, windowState: State): void {
+    const { browser } = home.contentsOptions()
+    // The browser only takes a window from one special state to another by way of the normal one.
+    if (windowState !== 'normal') {
+      browser.session.tell('Browser.setWindowBounds', {
+        windowId,
+        bounds: { windowState: 'normal' },
+      })
+    }
+    browser.session.tell('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+  }
+
+  private place({ windowId }: OpenedPage, { x, y, width, height }: Bounds): void {
+    if (this.state !== 'normal') return
+    home.contentsOptions().browser.session.tell('Browser.setWindowBounds', {
+      windowId,
+      bounds: { left: x, top: y, width, height },
+    })
+  }
+
+  private gainFocus(): void {
+    if (focused === this) return
+    focused?.loseFocus()
+    focused = this
+    this.flashing = false
+    this.emit('focus')
+  }
+
+  private loseFocus(): void {
+    if (focused !== this) return
+    focused = null
+    this.emit('blur')
+  }
+
+  private announceFirstPaint(): void {
+    const { webContents } = this
+    const announce = () => {
+      webContents.off('first-paint', announce)
+      webContents.off('did-finish-load', afterLoad)
+      if (!this.gone) this.emit('ready-to-show')
+    }
+    // A page that draws nothing at first counts as drawn soon after its load.
+    const afterLoad = () => setTimeout(announce, 100)
+    webContents.on('first-paint', announce)
+    webContents.once('did-finish-load', afterLoad)
+  }
+
+  private receive(message: Extract<PageMessage, { kind: 'close' | 'window' | 'drag' }>): void {
+    if (message.kind === 'close') this.close()
+    else if (message.kind === 'drag') this.drag(message.x, message.y)
+    else if (message.event === 'focus') this.gainFocus()
+    else if (message.event === 'blur') this.loseFocus()
+    else this.followDesktop()
+  }
+
+  private drag(x: number, y: number): void {
+    if (x === 0 && y === 0) this.dragStart = undefined
+    this.dragStart ??= this.bounds
+    this.setBounds({ x: this.dragStart.x + x, y: this.dragStart.y + y })
+  }
+
+  /** The person may have changed the window by the desktop's own means. */
+  private followDesktop(): void {
+    this.webContents.order(async ({ windowId }) => {
+      const { browser } = home.contentsOptions()
+      const found = await browser.session.send('Browser.getWindowBounds', { windowId })
+      const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = found.bounds
+      if (!this.visible || this.gone) return
+      if (windowState === 'normal' && this.state === 'normal') {
+        const isResized = width !== this.bounds.width || height !== this.bounds.height
+        this.bounds = { x: left, y: top, width, height }
+        if (isResized) this.emit('resize')
+      } else if (windowState !== this.state) {
+        const event = { normal: 'restore', minimized: 'minimize', maximized: 'maximize' } as const
+        const wasMaximized = this.state === 'maximized'
+        if (windowState === 'minimized') this.beforeMinimize = this.state
+        this.state = windowState
+        if (windowState !== 'fullscreen') {
+          this.emit(wasMaximized && windowState === 'normal' ? 'unmaximize' : event[windowState])
+        }
+      }
+    })
+  }
+
+  private watchHeartbeat(): void {
+    let isResponsive = true
+    let asked = 0
+    clearInterval(this.heartbeat)
+    this.heartbeat = setInterval(() => {
+      if (asked > 0) {
+        if (isResponsive && Date.now() - asked >= PATIENCE) {
+          isResponsive = false
+          this.emit('unresponsive')
+        }
+        return
+      }
+      asked = Date.now()
+      this.webContents.order(({ session }) =>
+        session
+          .send('Runtime.evaluate', { expression: '0' })
+          .catch(() => {})
+          .then(() => {
+            asked = 0
+            if (isResponsive) return
+            isResponsive = true
+            if (!this.gone) this.emit('responsive')
+          }),
+      )
+    }, PATIENCE / 6)
+    this.heartbeat.unref()
+  }
+}

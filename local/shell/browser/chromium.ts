@@ -1,0 +1,117 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { DevTools } from './devtools'
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+export function findChromium(): string {
+  if (process.env.ZV_CHROMIUM) return process.env.ZV_CHROMIUM
+  for (const name of NAMES) {
+    for (const folder of (process.env.PATH ?? '').split(delimiter)) {
+      const path = join(folder, name)
+      try {
+        accessSync(path, constants.X_OK)
+        return path
+      } catch {}
+    }
+  }
+  throw new Error(`No Chromium found on PATH (looked for ${NAMES.join(', ')})`)
+}
+
+/** The browser draws no frame of its own, and pages may use cookies of the platform's sites. */
+const PREFERENCES = {
+  browser: { custom_chrome_frame: false },
+  profile: { cookie_controls_mode: 0 },
+}
+
+const SWITCHES = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--no-service-autorun',
+  '--test-type',
+  '--password-store=basic',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-component-extensions-with-background-pages',
+  '--disable-default-apps',
+  '--disable-extensions',
+  '--disable-field-trial-config',
+  '--disable-search-engine-choice-screen',
+  '--disable-session-crashed-bubble',
+  '--disable-sync',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,DialMediaRouteProvider,GlobalMediaControls',
+  '--hide-crash-restore-bubble',
+]
+
+/** Windows start on this desktop, which nobody looks at, until they are shown. */
+const HIDDEN_DESKTOP = '--window-workspace=3'
+
+/** The first window belongs to the shell: it stays hidden, keeps the browser alive and opens the
+ * application's windows. */
+export const KEEPER_ADDRESS = 'data:text/html,<title>Shell</title>'
+
+export interface ChromiumOptions {
+  dataFolder: string
+  headless: boolean
+  screen: { width: number; height: number; scaleFactor?: number }
+  debuggingPort?: string
+  /** What the application itself appended to its command line. */
+  switches: string[]
+}
+
+export interface Chromium {
+  process: ChildProcess
+  devTools: DevTools
+  /** Asks the running browser for a window without controls; it appears with this address. */
+  openAppWindow(address: string): void
+}
+
+export function startChromium(options: ChromiumOptions): Chromium {
+  const { dataFolder, headless, screen } = options
+  const preferences = join(dataFolder, 'Default', 'Preferences')
+  if (!existsSync(preferences)) {
+    mkdirSync(join(dataFolder, 'Default'), { recursive: true })
+    writeFileSync(preferences, JSON.stringify(PREFERENCES))
+  }
+  const executable = findChromium()
+  const shared = [
+    `--user-data-dir=${dataFolder}`,
+    ...SWITCHES,
+    // As root Chromium refuses to start with its sandbox.
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+  ]
+  const child = spawn(
+    executable,
+    [
+      '--remote-debugging-pipe',
+      ...shared,
+      ...(options.debuggingPort ? [`--remote-debugging-port=${options.debuggingPort}`] : []),
+      ...(headless
+        ? [
+            '--headless',
+            `--screen-info={${screen.width}x${screen.height} devicePixelRatio=${screen.scaleFactor ?? 1}}`,
+          ]
+        : [HIDDEN_DESKTOP]),
+      ...options.switches,
+      `--app=${KEEPER_ADDRESS}`,
+    ],
+    // A process group of its own: an interrupt at the terminal is the application's to handle.
+    // The browser ends by itself when the pipe closes, however this process ended.
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: true },
+  )
+  const [, , , orders, answers] = child.stdio
+  if (!orders || !answers || !('write' in orders) || !('read' in answers)) {
+    throw new Error('The browser started without its pipe')
+  }
+  return {
+    process: child,
+    devTools: new DevTools(orders, answers),
+    openAppWindow(address) {
+      spawn(executable, [...shared, `--app=${address}`], {
+        stdio: 'ignore',
+        detached: true,
+      }).unref()
+    },
+  }
+}

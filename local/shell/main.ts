@@ -1,0 +1,195 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import Module, { createRequire } from 'node:module'
+import { join, resolve } from 'node:path'
+import type Protocol from 'devtools-protocol'
+import { App } from './app'
+import { connectApplication } from './application'
+import { Browser } from './browser/browser'
+import { findChromium } from './browser/chromium'
+import { BrowserWindow, connectWindows } from './browser-window'
+import { clipboard } from './clipboard'
+import { openControl } from './control'
+import { crashReporter, crashReporterOptions } from './crash-reporter'
+import { desktopCapturer } from './desktop-capturer'
+import { dialog, openDialogs } from './dialog'
+import { createEvent } from './event'
+import { globalShortcut, pressShortcut } from './global-shortcut'
+import { ipcMain } from './ipc-main'
+import { clickItem, Menu, openMenus } from './menu'
+import { MenuItem } from './menu-item'
+import { NativeImage } from './native-image'
+import { Notification, shownNotifications } from './notification'
+import { opened, shell } from './open-external'
+import { powerMonitor } from './power-monitor'
+import { ownOrigins, protocol } from './protocol'
+import { safeStorage } from './safe-storage'
+import { changeDisplays, placePointer, primaryDisplaySize, screen } from './screen'
+import { Session } from './session'
+import { mediaAccess, systemPreferences } from './system-preferences'
+import { Tray, trays, useTray } from './tray'
+import { WebContents } from './web-contents'
+
+const PERMISSIONS = [
+  'localNetwork',
+  'localNetworkAccess',
+  'loopbackNetwork',
+  'clipboardReadWrite',
+  'clipboardSanitizedWrite',
+  'audioCapture',
+  'videoCapture',
+  'notifications',
+  'speakerSelection',
+] satisfies Protocol.Browser.PermissionType[]
+
+/**
+ * Runs an application of Electron's kind where Electron's own binary is missing:
+ * `node shell.cjs <application folder> [arguments]`.
+ */
+const [folder = '.', ...args] = process.argv.slice(2)
+const appFolder = resolve(folder)
+process.argv = [process.execPath, appFolder, ...args]
+
+const packageRecord = JSON.parse(readFileSync(join(appFolder, 'package.json'), 'utf8'))
+const app = new App(appFolder, packageRecord, args)
+const hasDisplay = Boolean(process.env.DISPLAY)
+const systems: Record<string, NodeJS.Platform> = { windows: 'win32', mac: 'darwin', linux: 'linux' }
+const os = systems[app.commandLine.getSwitchValue('os')] ?? process.platform
+
+let browser: Browser | undefined
+const runningBrowser = () => {
+  if (!browser) throw new Error('Cannot create BrowserWindow before app is ready')
+  return browser
+}
+const session = new Session(async () => runningBrowser().session)
+
+connectApplication({
+  get name() {
+    return app.name
+  },
+  os,
+  isReady: () => app.isReady(),
+  quit: () => app.quit(),
+  windows: () => BrowserWindow.getAllWindows() as never[],
+  focusedWindow: () => BrowserWindow.getFocusedWindow() as never,
+})
+
+connectWindows({
+  contentsOptions: () => ({ browser: runningBrowser(), session, userAgent: userAgent() }),
+  hasDisplay,
+  pageProcess: {
+    env: {},
+    platform: process.platform,
+    versions: { node: process.versions.node },
+  },
+  created(window) {
+    window.webContents.on('render-process-gone', (_event, details) =>
+      app.emit('render-process-gone', createEvent(), window.webContents, details),
+    )
+    app.emit('browser-window-created', createEvent(), window)
+  },
+  closed: () => app.windowClosed(),
+})
+
+const electron = {
+  app,
+  BrowserWindow,
+  clipboard,
+  crashReporter,
+  desktopCapturer,
+  dialog,
+  globalShortcut,
+  ipcMain,
+  Menu,
+  MenuItem,
+  nativeImage: NativeImage,
+  Notification,
+  powerMonitor,
+  protocol,
+  safeStorage,
+  screen,
+  session: { defaultSession: session },
+  shell,
+  systemPreferences,
+  Tray,
+  webContents: WebContents,
+}
+
+/** What the browser can't show, for tests to look at and to answer. */
+const standIn = {
+  changeDisplays,
+  clickItem,
+  crashReporterOptions,
+  mediaAccess,
+  opened,
+  openDialogs,
+  openMenus,
+  placePointer,
+  pressShortcut,
+  shownNotifications,
+  trays,
+  useTray,
+}
+
+let chromiumVersion = ''
+
+function userAgent(): string {
+  chromiumVersion ||= findChromiumVersion()
+  const chrome = `Chrome/${chromiumVersion.split('.')[0]}.0.0.0 Safari/537.36`
+  return `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${chrome}`
+}
+
+function findChromiumVersion(): string {
+  try {
+    return readFileSync(join(app.getPath('userData'), 'Last Version'), 'utf8')
+  } catch {
+    const text = execFileSync(findChromium(), ['--version'], { encoding: 'utf8' })
+    return text.match(/[\d.]+/)?.[0] ?? ''
+  }
+}
+
+function startBrowser(): Browser {
+  const started = new Browser({
+    dataFolder: app.getPath('userData'),
+    headless: !hasDisplay,
+    screen: primaryDisplaySize(),
+    debuggingPort: app.commandLine.getSwitchValue('remote-debugging-port'),
+    switches: app.commandLine.appended,
+  })
+  started.on('exit', () => {
+    process.stderr.write('The browser has ended unexpectedly\n')
+    app.exit(1)
+  })
+  // As in Electron, the application's own pages may do what a page can ask a person for.
+  for (const origin of ownOrigins()) {
+    started.session.tell('Browser.grantPermissions', { origin, permissions: PERMISSIONS })
+  }
+  return started
+}
+
+const loadModule = Reflect.get(Module, '_load')
+Reflect.set(Module, '_load', (request: string, ...rest: unknown[]) =>
+  request === 'electron' ? electron : loadModule(request, ...rest),
+)
+Object.assign(process, { type: 'browser' })
+if (process.env.ZV_SHELL_CONTROL) {
+  openControl(process.env.ZV_SHELL_CONTROL, { electron, standIn })
+}
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.on(signal, () => {
+    // The application's own handler comes first, as it does in Electron.
+    if (process.listenerCount(signal) === 1) app.quit()
+  })
+}
+
+createRequire(join(appFolder, 'package.json'))(join(appFolder, packageRecord.main))
+
+// The application's first turn is over: what it asked for before its start stands by now.
+setImmediate(() => {
+  if (!app.ownsDataFolder()) {
+    process.stderr.write('Another application is using this data folder\n')
+    process.exit(1)
+  }
+  browser = startBrowser()
+  app.becomeReady()
+})

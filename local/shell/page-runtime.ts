@@ -1,0 +1,175 @@
+import type { Wire } from './wire'
+
+/** What a page's preload sends to the host. */
+export type PageMessage =
+  | { kind: 'invoke'; id: number; channel: string; values: unknown[] }
+  | { kind: 'send'; channel: string; values: unknown[] }
+  | { kind: 'close' }
+  | { kind: 'window'; event: 'focus' | 'blur' | 'resize' | 'visibility' }
+  | { kind: 'drag'; x: number; y: number }
+
+/** What the host sends to a page's preload. */
+export type HostMessage =
+  | { kind: 'event'; channel: string; values: unknown[] }
+  | { kind: 'answer'; id: number; value: unknown }
+  | { kind: 'failure'; id: number; message: string }
+
+export interface PageStart {
+  argv: string[]
+  env: Record<string, string>
+  platform: string
+  versions: Record<string, string>
+  /** A person moves and leaves the real window; without a display only the host does. */
+  hasDisplay: boolean
+}
+
+/** The key under which the host finds the page's receiver. */
+export const RECEIVER = 'local.shell.receive'
+
+/**
+ * The preload's surroundings in a page: `electron` with its bridge and its channels. It runs as
+ * source text in front of the page's own scripts, so it uses nothing but its arguments.
+ */
+export function runPreload(
+  post: (text: string) => void,
+  wire: Wire,
+  start: PageStart,
+  receiver: string,
+  preload: (require: (name: string) => unknown, process: object) => void,
+): void {
+  type Listener = (event: object, ...values: unknown[]) => void
+  const listeners = new Map<string, { listener: Listener; once: boolean }[]>()
+  const calls = new Map<
+    number,
+    { resolve: (value: unknown) => void; reject: (error: Error) => void }
+  >()
+  let lastCall = 0
+
+  const tell = (message: PageMessage) => post(wire.encode(message))
+
+  function receive(text: string): void {
+    const message = wire.decode(text) as HostMessage
+    if (message.kind === 'event') {
+      for (const entry of [...(listeners.get(message.channel) ?? [])]) {
+        if (entry.once) ipcRenderer.off(message.channel, entry.listener)
+        try {
+          entry.listener({ sender: ipcRenderer, ports: [] }, ...message.values)
+        } catch (error) {
+          setTimeout(() => {
+            throw error
+          })
+        }
+      }
+      return
+    }
+    const call = calls.get(message.id)
+    calls.delete(message.id)
+    if (message.kind === 'answer') call?.resolve(message.value)
+    else call?.reject(new Error(message.message))
+  }
+  Object.defineProperty(globalThis, Symbol.for(receiver), { value: receive })
+
+  function listen(channel: string, listener: Listener, once: boolean) {
+    listeners.set(channel, [...(listeners.get(channel) ?? []), { listener, once }])
+    return ipcRenderer
+  }
+
+  const ipcRenderer = {
+    invoke: (channel: string, ...values: unknown[]) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastCall
+        tell({ kind: 'invoke', id, channel, values })
+        calls.set(id, { resolve, reject })
+      }),
+    send: (channel: string, ...values: unknown[]) => tell({ kind: 'send', channel, values }),
+    on: (channel: string, listener: Listener) => listen(channel, listener, false),
+    addListener: (channel: string, listener: Listener) => listen(channel, listener, false),
+    once: (channel: string, listener: Listener) => listen(channel, listener, true),
+    off(channel: string, listener: Listener) {
+      const entries = listeners.get(channel) ?? []
+      const index = entries.findLastIndex((entry) => entry.listener === listener)
+      if (index >= 0) listeners.set(channel, entries.toSpliced(index, 1))
+      return ipcRenderer
+    },
+    removeListener: (channel: string, listener: Listener) => ipcRenderer.off(channel, listener),
+    removeAllListeners(channel?: string) {
+      if (channel === undefined) listeners.clear()
+      else listeners.delete(channel)
+      return ipcRenderer
+    },
+  }
+
+  /** What crosses the border: functions as new functions, everything else as a copy. */
+  function cross(value: unknown, frozen: boolean): unknown {
+    if (typeof value === 'function') {
+      return (...values: unknown[]) => {
+        try {
+          return cross(value(...values.map((item) => cross(item, false))), false)
+        } catch (error) {
+          throw cross(error, false)
+        }
+      }
+    }
+    if (typeof value === 'symbol') return undefined
+    if (typeof value !== 'object' || value === null) return value
+    if (value instanceof Promise) {
+      return value.then(
+        (result) => cross(result, false),
+        (error) => {
+          throw cross(error, false)
+        },
+      )
+    }
+    if (value instanceof Error) return new Error(value.message)
+    if (value instanceof Blob || value instanceof Node) return value
+    if (Array.isArray(value)) {
+      const copy = value.map((item) => cross(item, frozen))
+      return frozen ? Object.freeze(copy) : copy
+    }
+    if (Object.prototype.toString.call(value) !== '[object Object]') return structuredClone(value)
+    const copy = Object.fromEntries(
+      Object.entries(value).map(([key, item]) => [key, cross(item, frozen)]),
+    )
+    return frozen ? Object.freeze(copy) : copy
+  }
+
+  const contextBridge = {
+    exposeInMainWorld(key: string, api: unknown) {
+      if (key in globalThis) {
+        throw new Error(`Cannot bind an API on top of an existing property on the window object`)
+      }
+      Object.defineProperty(globalThis, key, { value: cross(api, true), enumerable: true })
+    },
+  }
+
+  window.close = () => tell({ kind: 'close' })
+  if (start.hasDisplay) {
+    addEventListener('focus', () => tell({ kind: 'window', event: 'focus' }))
+    addEventListener('blur', () => tell({ kind: 'window', event: 'blur' }))
+    addEventListener('resize', () => tell({ kind: 'window', event: 'resize' }))
+    document.addEventListener('visibilitychange', () =>
+      tell({ kind: 'window', event: 'visibility' }),
+    )
+    // The window has no frame to move it by: the page's drag regions do that.
+    addEventListener('pointerdown', (down) => {
+      const region = (element: Element) =>
+        getComputedStyle(element).getPropertyValue('-webkit-app-region')
+      if (down.button !== 0 || !(down.target instanceof Element)) return
+      if (region(down.target) !== 'drag') return
+      const move = (event: PointerEvent) => {
+        tell({ kind: 'drag', x: event.screenX - down.screenX, y: event.screenY - down.screenY })
+      }
+      addEventListener('pointermove', move)
+      addEventListener('pointerup', () => removeEventListener('pointermove', move), { once: true })
+    })
+  }
+
+  const modules: Record<string, unknown> = { electron: { contextBridge, ipcRenderer } }
+  preload(
+    (name) => {
+      if (name in modules) return modules[name]
+      throw new Error(`module not found: ${name}`)
+    },
+    { ...start, contextIsolated: true, sandboxed: true, type: 'renderer' },
+  )
+}

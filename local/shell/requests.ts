@@ -1,0 +1,198 @@
+import type Protocol from 'devtools-protocol'
+import type { Session as BrowserSession } from './browser/devtools'
+import { askProtocol, fromBrowserAddress, schemePatterns } from './protocol'
+import type { Session } from './session'
+
+type Paused = Protocol.Fetch.RequestPausedEvent
+
+/** What a window decides about the documents that its page turns to. */
+export interface Navigations {
+  /** Whether the page may load this document; the window's own orders always may. */
+  allows(request: Paused): boolean
+}
+
+/**
+ * Lets the application take part in a page's requests. Only requests that it has a say in are
+ * paused: the browser's cache goes on working for all others.
+ */
+export function watchRequests(
+  page: BrowserSession,
+  session: Session,
+  contentsId: number,
+  navigations: Navigations,
+): () => void {
+  const cookies = new SetCookies(page)
+
+  const enable = () => {
+    const { beforeSendHeaders, headersReceived } = session.webRequest
+    if (headersReceived) cookies.watch()
+    page.tell('Fetch.enable', {
+      patterns: [
+        { urlPattern: '*', resourceType: 'Document' },
+        ...schemePatterns().map((urlPattern) => ({ urlPattern })),
+        ...(beforeSendHeaders?.patterns ?? []).map((urlPattern) => ({ urlPattern })),
+        ...(headersReceived?.patterns ?? []).map((urlPattern) => ({
+          urlPattern,
+          requestStage: 'Response' as const,
+        })),
+      ],
+    })
+  }
+
+  const details = ({ request, requestId, resourceType, frameId }: Paused) => ({
+    id: Number.parseInt(requestId.replace(/\D/g, ''), 10),
+    url: fromBrowserAddress(request.url),
+    method: request.method,
+    webContentsId: contentsId,
+    resourceType: resourceType === 'Document' ? 'mainFrame' : resourceType.toLowerCase(),
+    referrer: request.headers.Referer ?? '',
+    timestamp: Date.now(),
+    frameId,
+  })
+
+  async function fulfil(paused: Paused, response: Response): Promise<void> {
+    const body = Buffer.from(await response.arrayBuffer())
+    await page.send('Fetch.fulfillRequest', {
+      requestId: paused.requestId,
+      responseCode: response.status,
+      responseHeaders: [...response.headers].map(([name, value]) => ({ name, value })),
+      body: body.toString('base64'),
+    })
+  }
+
+  async function beforeRequest(paused: Paused): Promise<void> {
+    const { requestId, request } = paused
+    if (paused.resourceType === 'Document' && !navigations.allows(paused)) {
+      return void (await page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }))
+    }
+    const hasBody = request.method !== 'GET' && request.method !== 'HEAD'
+    const own = askProtocol(request.url, {
+      method: request.method,
+      headers: request.headers,
+      body: hasBody ? request.postData : undefined,
+    })
+    if (own) return fulfil(paused, await own)
+
+    const hook = session.webRequest.beforeSendHeaders
+    if (!hook?.patterns.some((pattern) => matchesPattern(pattern, request.url))) {
+      return void (await page.send('Fetch.continueRequest', { requestId }))
+    }
+    const answer = await new Promise<Electron.BeforeSendResponse>((resolve) => {
+      const requestHeaders = { ...request.headers }
+      hook.listener({ ...details(paused), requestHeaders } as never, resolve)
+    })
+    if (answer.cancel) {
+      return void (await page.send('Fetch.failRequest', {
+        requestId,
+        errorReason: 'BlockedByClient',
+      }))
+    }
+    await page.send('Fetch.continueRequest', {
+      requestId,
+      headers: answer.requestHeaders && toEntries(answer.requestHeaders),
+    })
+  }
+
+  async function headersReceived(paused: Paused): Promise<void> {
+    const { requestId, responseStatusCode = 200, responseStatusText = '' } = paused
+    const hook = session.webRequest.headersReceived
+    if (paused.responseErrorReason || !hook) {
+      return void (await page.send('Fetch.continueRequest', { requestId }))
+    }
+    const headers: Record<string, string[]> = {}
+    for (const { name, value } of paused.responseHeaders ?? []) {
+      if (name.toLowerCase() !== 'set-cookie') headers[name] = [...(headers[name] ?? []), value]
+    }
+    const given = await cookies.of(paused)
+    if (given.length > 0) headers['Set-Cookie'] = given
+    const answer = await new Promise<Electron.HeadersReceivedResponse>((resolve) => {
+      const statusLine = `HTTP/1.1 ${responseStatusCode} ${responseStatusText}`.trim()
+      hook.listener(
+        {
+          ...details(paused),
+          statusCode: responseStatusCode,
+          statusLine,
+          responseHeaders: headers,
+        } as never,
+        resolve,
+      )
+    })
+    if (answer.cancel) {
+      return void (await page.send('Fetch.failRequest', {
+        requestId,
+        errorReason: 'BlockedByClient',
+      }))
+    }
+    await page.send('Fetch.continueResponse', {
+      requestId,
+      ...(answer.responseHeaders && {
+        responseCode: responseStatusCode,
+        responsePhrase: responseStatusText || undefined,
+        responseHeaders: toEntries(answer.responseHeaders),
+      }),
+    })
+  }
+
+  page.on('Fetch.requestPaused', (paused) => {
+    const answered = paused.responseStatusCode !== undefined || paused.responseErrorReason
+    // A request whose page has gone can't be answered any more.
+    const handled = answered ? headersReceived(paused) : beforeRequest(paused)
+    handled.catch(() => page.tell('Fetch.continueRequest', { requestId: paused.requestId }))
+  })
+  enable()
+  session.webRequest.on('change', enable)
+  return () => session.webRequest.off('change', enable)
+}
+
+function toEntries(headers: Record<string, string | string[]>): Protocol.Fetch.HeaderEntry[] {
+  return Object.entries(headers).flatMap(([name, values]) =>
+    [values].flat().map((value) => ({ name, value })),
+  )
+}
+
+function matchesPattern(pattern: string, url: string): boolean {
+  const source = pattern
+    .replace(/[.+^${}()|[\]\\]/g, '\\$&')
+    .replace(/\*/g, '.*')
+    .replace(/\?/g, '.')
+  return new RegExp(`^${source}$`).test(url)
+}
+
+/** A paused response comes without its cookies: a network event of the same request has them. */
+class SetCookies {
+  private readonly lines = new Map<string, string[]>()
+  private readonly waiting = new Map<string, (lines: string[]) => void>()
+  private watching = false
+
+  constructor(private readonly page: BrowserSession) {}
+
+  watch(): void {
+    if (this.watching) return
+    this.watching = true
+    this.page.on('Network.responseReceivedExtraInfo', ({ requestId, headers }) => {
+      const entry = Object.entries(headers).find(([name]) => name.toLowerCase() === 'set-cookie')
+      const lines = entry ? entry[1].split('\n') : []
+      const waiting = this.waiting.get(requestId)
+      this.waiting.delete(requestId)
+      if (waiting) waiting(lines)
+      else this.lines.set(requestId, lines)
+    })
+    this.page.on('Network.loadingFinished', ({ requestId }) => this.lines.delete(requestId))
+    this.page.on('Network.loadingFailed', ({ requestId }) => this.lines.delete(requestId))
+    this.page.tell('Network.enable', { maxTotalBufferSize: 0 })
+  }
+
+  async of({ networkId }: Paused): Promise<string[]> {
+    if (!networkId) return []
+    const known = this.lines.get(networkId)
+    this.lines.delete(networkId)
+    if (known) return known
+    return new Promise((resolve) => {
+      this.waiting.set(networkId, resolve)
+      // A response from the cache has no such event.
+      setTimeout(() => {
+        if (this.waiting.delete(networkId)) resolve([])
+      }, 100).unref()
+    })
+  }
+}

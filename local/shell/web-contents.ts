@@ -1,0 +1,283 @@
+import { EventEmitter } from 'node:events'
+import type { Browser, OpenedPage } from './browser/browser'
+import { createEvent } from './event'
+import { answerCall, receiveMessage } from './ipc-main'
+import { type HostMessage, type PageMessage, type PageStart, RECEIVER } from './page-runtime'
+import { BINDING, pageScript } from './page-script'
+import { fromBrowserAddress, toBrowserAddress } from './protocol'
+import { watchRequests } from './requests'
+import type { Session } from './session'
+import { FrameTree, type WebFrameMain } from './web-frame'
+import { createWire } from './wire'
+
+const wire = createWire()
+const living = new Map<number, WebContents>()
+let lastId = 0
+
+type WindowMessage = Extract<PageMessage, { kind: 'close' | 'window' | 'drag' }>
+
+export interface ContentsOptions {
+  browser: Browser
+  session: Session
+  userAgent: string
+  preload: string
+  start: PageStart
+  onWindowMessage(message: WindowMessage): void
+}
+
+/** The page of a window. Orders given before the browser has opened it wait for it, in order. */
+export class WebContents extends EventEmitter {
+  readonly id = ++lastId
+  readonly session: Session
+  readonly navigationHistory = {
+    clear: () => this.order(({ session }) => session.tell('Page.resetNavigationHistory')),
+    canGoBack: () => false,
+    canGoForward: () => false,
+  }
+  private readonly opened: Promise<OpenedPage>
+  private page?: OpenedPage
+  private frames?: FrameTree
+  private agent: string
+  private windowOpenHandler?: (details: Electron.HandlerDetails) => { action: 'allow' | 'deny' }
+  private ownNavigation = false
+  private loading = false
+  private gone = false
+  private stopWatching?: () => void
+
+  constructor(private readonly options: ContentsOptions) {
+    super()
+    this.setMaxListeners(0)
+    this.session = options.session
+    this.agent = options.userAgent
+    living.set(this.id, this)
+    this.opened = options.browser.open().then((page) => {
+      this.page = page
+      if (!this.gone) this.prepare(page)
+      return page
+    })
+    // The browser has ended: so will the application.
+    this.opened.catch(() => {})
+  }
+
+  static fromId(id: number): WebContents | undefined {
+    return living.get(id)
+  }
+
+  static getAllWebContents(): WebContents[] {
+    return [...living.values()]
+  }
+
+  get mainFrame(): WebFrameMain {
+    if (!this.frames) throw new Error('The page has not been opened yet')
+    return this.frames.main
+  }
+
+  get userAgent(): string {
+    return this.agent
+  }
+
+  set userAgent(value: string) {
+    this.setUserAgent(value)
+  }
+
+  getUserAgent(): string {
+    return this.agent
+  }
+
+  setUserAgent(userAgent: string): void {
+    this.agent = userAgent
+    this.order(({ session }) => session.tell('Emulation.setUserAgentOverride', { userAgent }))
+  }
+
+  getURL(): string {
+    return this.frames?.main.url ?? ''
+  }
+
+  getTitle(): string {
+    return this.title
+  }
+  private title = ''
+
+  isDestroyed(): boolean {
+    return this.gone
+  }
+
+  isLoading(): boolean {
+    return this.loading
+  }
+
+  send(channel: string, ...values: unknown[]): void {
+    this.deliver({ kind: 'event', channel, values })
+  }
+
+  async loadURL(url: string): Promise<void> {
+    this.loading = true
+    const { session } = await this.opened
+    const finished = new Promise<void>((resolve) => this.once('did-finish-load', resolve))
+    this.ownNavigation = true
+    const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(url) })
+    if (errorText) {
+      this.loading = false
+      this.emit('did-fail-load', createEvent(), -2, errorText, url, true)
+      throw new Error(`${errorText} loading '${url}'`)
+    }
+    await finished
+  }
+
+  reload(): void {
+    this.order(({ session }) => {
+      this.ownNavigation = true
+      session.tell('Page.reload')
+    })
+  }
+
+  reloadIgnoringCache(): void {
+    this.order(({ session }) => {
+      this.ownNavigation = true
+      session.tell('Page.reload', { ignoreCache: true })
+    })
+  }
+
+  async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    await this.opened
+    if (this.loading) {
+      await new Promise<void>((resolve) => this.once('did-stop-loading', resolve))
+    }
+    return this.mainFrame.executeJavaScript(code, userGesture)
+  }
+
+  setWindowOpenHandler(
+    handler: (details: Electron.HandlerDetails) => { action: 'allow' | 'deny' },
+  ): void {
+    this.windowOpenHandler = handler
+  }
+
+  openDevTools(): void {
+    this.order(({ targetId }) =>
+      this.options.browser.session.tell('Target.openDevTools', { targetId }),
+    )
+  }
+
+  focus(): void {
+    this.order(({ session }) => session.tell('Page.bringToFront'))
+  }
+
+  /** Runs an order for the page now, or once the browser has opened it. */
+  order(action: (page: OpenedPage) => void): void {
+    if (this.gone) return
+    if (this.page) action(this.page)
+    else this.opened.then((page) => this.gone || action(page)).catch(() => {})
+  }
+
+  end(): void {
+    if (this.gone) return
+    this.gone = true
+    living.delete(this.id)
+    this.stopWatching?.()
+    for (const frame of this.frames?.all ?? []) frame.end()
+    this.opened.then(({ targetId }) =>
+      this.options.browser.session.tell('Target.closeTarget', { targetId }),
+    )
+    this.emit('destroyed')
+  }
+
+  private prepare(page: OpenedPage): void {
+    const { session } = page
+    const { browser, preload, start } = this.options
+    const frames = new FrameTree(session, page.targetId, (id) => browser.sessionOf(id))
+    this.frames = frames
+
+    frames.on('created', (frame) => this.emit('frame-created', createEvent({ frame })))
+    frames.on('session', (inner) => {
+      inner.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
+      watchRequests(inner, this.session, this.id, { allows: () => true })
+    })
+    frames.on('navigated', (frame) => {
+      if (frame !== frames.main) return
+      this.ownNavigation = false
+      this.emit('did-navigate', createEvent(), frame.url, 200, '')
+    })
+    frames.on(
+      'dom-ready',
+      (frame) => frame === frames.main && this.emit('dom-ready', createEvent()),
+    )
+    frames.on('painted', () => this.emit('first-paint'))
+    session.on('Page.frameStartedLoading', ({ frameId }) => {
+      if (!frames.isMain(frameId)) return
+      this.loading = true
+      this.emit('did-start-loading', createEvent())
+    })
+    session.on('Page.loadEventFired', () => {
+      this.loading = false
+      this.emit('did-finish-load', createEvent())
+    })
+    session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (!frames.isMain(frameId)) return
+      this.loading = false
+      this.emit('did-stop-loading', createEvent())
+    })
+    session.on('Page.windowOpen', ({ url, windowName, windowFeatures, userGesture }) => {
+      this.windowOpenHandler?.({
+        url: fromBrowserAddress(url),
+        frameName: windowName,
+        features: windowFeatures.join(),
+        disposition: userGesture ? 'foreground-tab' : 'new-window',
+        referrer: { url: '', policy: 'default' },
+      })
+    })
+    session.on('Inspector.targetCrashed', () => {
+      this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 })
+    })
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name === BINDING && executionContextId === frames.main.contextId) this.receive(payload)
+    })
+    session.tell('Runtime.addBinding', { name: BINDING })
+    session.tell('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(preload, start) })
+    session.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
+    this.stopWatching = watchRequests(session, this.session, this.id, {
+      allows: ({ frameId, request, redirectedRequestId }) => {
+        if (!frames.isMain(frameId) || (this.ownNavigation && !redirectedRequestId)) return true
+        const url = fromBrowserAddress(request.url)
+        const event = createEvent({ url, isMainFrame: true, isSameDocument: false })
+        this.emit(redirectedRequestId ? 'will-redirect' : 'will-navigate', event, url)
+        return !event.defaultPrevented
+      },
+    })
+    page.start()
+  }
+
+  private receive(payload: string): void {
+    const message = wire.decode(payload) as PageMessage
+    const frame = this.mainFrame
+    if (message.kind === 'send') {
+      this.emit('ipc-message', createEvent(), message.channel, ...message.values)
+      receiveMessage(this, frame, message.channel, message.values)
+      return
+    }
+    if (message.kind !== 'invoke') {
+      this.options.onWindowMessage(message)
+      return
+    }
+    const { id, channel } = message
+    answerCall(this, frame, channel, message.values)
+      .then((value) => this.deliver({ kind: 'answer', id, value }))
+      .catch((error) =>
+        this.deliver({
+          kind: 'failure',
+          id,
+          message: `Error invoking remote method '${channel}': ${error}`,
+        }),
+      )
+  }
+
+  private deliver(message: HostMessage): void {
+    const text = wire.encode(message)
+    const contextId = this.frames?.main.contextId
+    if (contextId === undefined) return
+    this.page?.session.tell('Runtime.callFunctionOn', {
+      functionDeclaration: `function (text) { globalThis[Symbol.for('${RECEIVER}')]?.(text) }`,
+      arguments: [{ value: text }],
+      executionContextId: contextId,
+    })
+  }
+}
