@@ -9,6 +9,7 @@ export const app = {
   isPackaged: false,
   getAppPath: () => '/application',
   getPath: () => '/data',
+  quit: vi.fn(),
 }
 
 let pages = 0
@@ -54,6 +55,7 @@ export class BrowserWindow extends EventEmitter {
 
   restore() {
     this.isSmall = false
+    this.emit('restore')
   }
 
   close() {
@@ -94,5 +96,9 @@ export function callHost(
   return handler({ sender: page, senderFrame }, ...values)
 }
 
+export const screen = {
+  getPrimaryDisplay: () => ({ size: { width: 1920, height: 1080 }, scaleFactor: 1 }),
+}
+export const dialog = {}
 export const protocol = {}
 export const shell = {}
