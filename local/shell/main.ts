@@ -143,7 +143,7 @@ function findChromiumVersion(): string {
   try {
     return readFileSync(join(app.getPath('userData'), 'Last Version'), 'utf8')
   } catch {
-    const text = execFileSync(findChromium(), ['--version'], { encoding: 'utf8' })
+    const text = execFileSync(findChromium(), ['--version'], { encoding: 'utf8', stdio: 'pipe' })
     return text.match(/[\d.]+/)?.[0] ?? ''
   }
 }

@@ -50,9 +50,9 @@ export class WebContents extends EventEmitter {
     this.session = options.session
     this.agent = options.userAgent
     living.set(this.id, this)
-    this.opened = options.browser.open().then((page) => {
+    this.opened = options.browser.open().then(async (page) => {
+      if (!this.gone) await this.prepare(page)
       this.page = page
-      if (!this.gone) this.prepare(page)
       return page
     })
     // The browser has ended: so will the application.
@@ -181,7 +181,7 @@ export class WebContents extends EventEmitter {
     this.emit('destroyed')
   }
 
-  private prepare(page: OpenedPage): void {
+  private async prepare(page: OpenedPage): Promise<void> {
     const { session } = page
     const { browser, preload, start } = this.options
     const frames = new FrameTree(session, page.targetId, (id) => browser.sessionOf(id))
@@ -231,8 +231,10 @@ export class WebContents extends EventEmitter {
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       if (name === BINDING && executionContextId === frames.main.contextId) this.receive(payload)
     })
-    session.tell('Runtime.addBinding', { name: BINDING })
-    session.tell('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(preload, start) })
+    const scripts = [
+      session.send('Runtime.addBinding', { name: BINDING }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(preload, start) }),
+    ]
     session.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
     this.stopWatching = watchRequests(session, this.session, this.id, {
       allows: ({ frameId, request, redirectedRequestId }) => {
@@ -244,6 +246,8 @@ export class WebContents extends EventEmitter {
       },
     })
     page.start()
+    // The page's process keeps these: a navigation that overtook them would go without.
+    await Promise.all(scripts)
   }
 
   private receive(payload: string): void {
