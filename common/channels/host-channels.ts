@@ -47,4 +47,6 @@ const TABLES = [
 ]
 
 /** Every channel that may cross the border between a page and the host, in either direction. */
-export const HOST_CHANNELS: ReadonlySet<string> = new Set(TABLES.flatMap((table) => Object.values(table)))
+export const HOST_CHANNELS: ReadonlySet<string> = new Set(
+  TABLES.flatMap((table) => Object.values(table)),
+)

@@ -6,7 +6,8 @@ export interface SubWindowInfo {
   isUnmountOnHide: boolean
 }
 
-export type WindowName = 'mainWindow' | 'loginBox' | 'image-cropper' | 'createChannel' | 'messageBox'
+export type WindowName =
+  'mainWindow' | 'loginBox' | 'image-cropper' | 'createChannel' | 'messageBox'
 
 export const IPC_WINDOW_EVENT = {
   RESIZE_WINDOW: 'RESIZE_WINDOW',
