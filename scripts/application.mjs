@@ -1,6 +1,5 @@
 import { join } from 'node:path'
 import { startChild } from './children.mjs'
-import { findChromium } from './install.mjs'
 import { repository } from './targets.mjs'
 
 /**
@@ -11,9 +10,16 @@ import { repository } from './targets.mjs'
  * @param {string[]} [settings.rest] further arguments
  * @param {string} [settings.electron] Electron's binary
  * @param {Record<string, string>} [settings.env]
- * @param {'inherit' | 'pipe'} [settings.stdout]
+ * @param {'inherit' | 'pipe'} [settings.output]
  */
-export function startApplication({ dataFolder, addresses, rest = [], electron, env, stdout }) {
+export function startApplication({
+  dataFolder,
+  addresses,
+  rest = [],
+  electron,
+  env,
+  output = 'inherit',
+}) {
   const { main, pc, passport } = addresses
   const args = [
     ...(electron ? [] : [join(repository, 'build', 'local', 'shell.cjs')]),
@@ -23,10 +29,9 @@ export function startApplication({ dataFolder, addresses, rest = [], electron, e
     ...rest,
   ]
   return startChild(electron ?? process.execPath, args, {
-    stdio: ['ignore', stdout ?? 'inherit', 'inherit'],
+    stdio: ['ignore', output, output],
     env: {
       ...process.env,
-      ZV_CHROMIUM: findChromium(),
       ZV_LOCAL_ENGINES: join(repository, 'build', 'local', 'engines'),
       ...env,
     },

@@ -1,0 +1,35 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { type Browser, type ConnectOverCDPTransport, chromium } from 'playwright-core'
+import { WebSocket } from 'ws'
+
+/** Connects to the application's browser, and leaves it as a person finds it. */
+export async function connectBrowser(browserFolder: string): Promise<Browser> {
+  const socket = new WebSocket(await findAddress(browserFolder), {
+    perMessageDeflate: false,
+    // Playwright loses pages where two messages come in one turn.
+    allowSynchronousEvents: false,
+  })
+  await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
+  const transport: ConnectOverCDPTransport = {
+    send: (message) => socket.send(JSON.stringify(withoutFocusEmulation(message))),
+    close: () => socket.close(),
+  }
+  socket.on('message', (text) => transport.onmessage?.(JSON.parse(text.toString())))
+  socket.on('close', () => transport.onclose?.())
+  return chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true })
+}
+
+/** Playwright would tell every page that it is visible and has the focus. */
+function withoutFocusEmulation(message: { method?: string }) {
+  return message.method === 'Emulation.setFocusEmulationEnabled'
+    ? { ...message, params: { enabled: false } }
+    : message
+}
+
+/** The browser chose a free port by itself and noted it down. */
+async function findAddress(browserFolder: string) {
+  const note = await readFile(join(browserFolder, 'DevToolsActivePort'), 'utf8')
+  const [port, path] = note.split('\n')
+  return `ws://127.0.0.1:${port}${path}`
+}

@@ -1,0 +1,24 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterEach } from 'vitest'
+import { repository } from '../../scripts/targets.mjs'
+import { Application } from './application'
+
+/** Keeps a picture of every window, and the applications' output, where a test has failed. */
+afterEach(async ({ task }) => {
+  if (task.result?.state !== 'fail' || Application.running.size === 0) return
+  const folder = join(repository, 'tmp', 'failures', task.name.replace(/[^\p{L}\p{N}]+/gu, '-'))
+  await mkdir(folder, { recursive: true })
+  await Promise.all(
+    [...Application.running].map((app, index) => keep(app, join(folder, `${index}`))),
+  )
+  console.error(`Pictures of the windows: ${folder}`)
+})
+
+async function keep(app: Application, place: string) {
+  await writeFile(`${place}-output.txt`, app.output)
+  const pictures = [...(await app.windows())].map(([name, page]) =>
+    page.screenshot({ path: `${place}-${name}.png`, timeout: 5000 }),
+  )
+  await Promise.allSettled(pictures)
+}

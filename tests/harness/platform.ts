@@ -1,0 +1,35 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { control } from '../../local/platform/control-client'
+import { endChild } from '../../scripts/children.mjs'
+import { startPlatform as start } from '../../scripts/platform.mjs'
+import { newFolder } from './folders'
+
+/** A line of the platform's request log. */
+export interface LoggedRequest {
+  host: 'main' | 'pc' | 'passport'
+  method: string
+  path: string
+  /** Names of the fields: their values may be secrets. */
+  query: string[]
+  body: string[]
+  status: number
+}
+
+export type Platform = Awaited<ReturnType<typeof startPlatform>>
+
+export async function startPlatform() {
+  const dataFolder = newFolder('platform')
+  const { child, addresses } = await start(dataFolder)
+  return {
+    addresses,
+    control: control(addresses.main),
+    /** All requests so far of paths that begin like this. */
+    async requests(path = '/'): Promise<LoggedRequest[]> {
+      const log = await readFile(join(dataFolder, 'requests.log'), 'utf8').catch(() => '')
+      const lines = log.split('\n').filter(Boolean)
+      return lines.map((line) => JSON.parse(line)).filter((line) => line.path.startsWith(path))
+    },
+    end: () => endChild(child),
+  }
+}

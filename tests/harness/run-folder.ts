@@ -1,0 +1,43 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { TestProject } from 'vitest/node'
+import { build } from '../../scripts/build.mjs'
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** Where everything that this run writes goes: data folders, sockets. */
+    runFolder: string
+  }
+}
+
+const PREFIX = 'zv-tests-'
+
+export default async function prepareRun(project: TestProject) {
+  await build()
+  removeDeadRuns()
+  const folder = mkdtempSync(join(tmpdir(), `${PREFIX}${process.pid}-`))
+  project.provide('runFolder', folder)
+  return () => remove(folder)
+}
+
+/** A run that was killed ends its processes all the same, but leaves its folder. */
+function removeDeadRuns() {
+  for (const name of readdirSync(tmpdir())) {
+    const pid = name.startsWith(PREFIX) && Number.parseInt(name.slice(PREFIX.length), 10)
+    if (pid && !isAlive(pid)) remove(join(tmpdir(), name))
+  }
+}
+
+function isAlive(pid: number) {
+  try {
+    process.kill(pid, 0)
+    return true
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+}
+
+/** With some patience: a browser that just ended may have a last file in the making. */
+const remove = (folder: string) =>
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })

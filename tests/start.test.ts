@@ -1,0 +1,22 @@
+import { expect } from 'vitest'
+import { test } from './harness/test'
+
+test('the main window opens, shows its page and answers a host call', async ({ app }) => {
+  const window = await app.window('mainWindow')
+  expect(await window.title()).toBe('Zerva频道')
+  expect(await window.evaluate(() => api.getOsArch())).toContain(process.arch)
+})
+
+test('a second start on the same data ends by itself and leaves the first alone', async ({
+  app,
+}) => {
+  expect(await app.startAgain()).toBe(0)
+  expect([...(await app.windows()).keys()]).toContain('mainWindow')
+})
+
+test('the application ends cleanly and starts again on its data', async ({ start }) => {
+  const first = await start()
+  expect(await first.end()).toBe(0)
+  const second = await start({ dataFolder: first.dataFolder })
+  await second.window('mainWindow')
+})

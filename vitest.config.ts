@@ -1,0 +1,26 @@
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'unit',
+          include: ['{common,host,bridge,src,local,scripts}/**/*.test.{ts,tsx}'],
+        },
+      },
+      {
+        test: {
+          name: 'application',
+          include: ['tests/**/*.test.ts'],
+          globalSetup: 'tests/harness/run-folder.ts',
+          setupFiles: 'tests/harness/failures.ts',
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+          // After the unit tests, whose timing is finer.
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
+  },
+})
