@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { endChild, startChild } from './children.mjs'
@@ -24,13 +25,31 @@ export async function startPlatform(/** @type {string} */ dataFolder) {
   return { child, addresses: /** @type {Addresses} */ (JSON.parse(first)) }
 }
 
-/** The platform that the settings name, or else one of our own for the data folder. */
+/** The platform that the settings name, or else the one that keeps this data folder's accounts. */
 export async function openPlatform(
   /** @type {{ platform?: string, dataFolder: string }} */ { platform, dataFolder },
 ) {
-  if (platform) return { addresses: await askPlatform(platform), close: async () => {} }
-  const { child, addresses } = await startPlatform(`${dataFolder}-platform`)
+  const notOurs = { close: async () => {} }
+  if (platform) return { addresses: await askPlatform(platform), ...notOurs }
+  const folder = `${dataFolder}-platform`
+  const running = await findRunning(folder)
+  if (running) return { addresses: running, ...notOurs }
+  const { child, addresses } = await startPlatform(folder)
+  writeFileSync(join(folder, noteName), `${child.pid} ${addresses.main}`)
   return { addresses, close: () => endChild(child) }
+}
+
+const noteName = 'running'
+
+/** Two on one folder would overwrite each other's data. */
+async function findRunning(/** @type {string} */ folder) {
+  try {
+    const [pid, address = ''] = readFileSync(join(folder, noteName), 'utf8').split(' ')
+    process.kill(Number(pid), 0)
+    return await askPlatform(address)
+  } catch {
+    return undefined
+  }
 }
 
 /** The three addresses of the platform that the first one belongs to. */

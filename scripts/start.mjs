@@ -3,7 +3,7 @@ import { build } from './build.mjs'
 import { endChild, exitCode } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { openPlatform } from './platform.mjs'
-import { main } from './script.mjs'
+import { main, whenInterrupted } from './script.mjs'
 import { readSettings } from './settings.mjs'
 
 await main(async () => {
@@ -12,9 +12,7 @@ await main(async () => {
   await build()
   const platform = await openPlatform(settings)
   const application = startApplication({ ...settings, addresses: platform.addresses, electron })
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-    process.on(signal, () => endChild(application))
-  }
+  whenInterrupted(() => endChild(application))
   const code = await exitCode(application)
   await platform.close()
   return code
