@@ -2,10 +2,9 @@ import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import type { OpenedPage } from './browser/browser'
 import { createEvent } from './event'
-import type { PageMessage, PageStart } from './page-runtime'
+import type { PageStart } from './page-runtime'
 import { screen } from './screen'
-import type { ContentsOptions } from './web-contents'
-import { WebContents } from './web-contents'
+import { type ContentsOptions, WebContents, type WindowMessage } from './web-contents'
 
 type Bounds = Electron.Rectangle
 type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -26,6 +25,16 @@ let focused: BrowserWindow | null = null
 
 export function connectWindows(windowHome: WindowHome): void {
   home = windowHome
+}
+
+/** Reads #RRGGBB and #AARRGGBB, the forms in which the application names its backgrounds. */
+function parseColor(text = '') {
+  const digits = text.match(/^#([0-9a-f]{2})?([0-9a-f]{2})([0-9a-f]{2})([0-9a-f]{2})$/i)
+  if (!digits) return undefined
+  const [a = 255, r = 0, g = 0, b = 0] = digits
+    .slice(1)
+    .map((pair) => (pair === undefined ? undefined : Number.parseInt(pair, 16)))
+  return { r, g, b, a: a / 255 }
 }
 
 /** How long a page may leave the window without an answer, in milliseconds. */
@@ -83,7 +92,8 @@ export class BrowserWindow extends EventEmitter {
     })
     this.webContents.order((page) => {
       this.place(page, this.bounds)
-      page.desktop?.removeFrame()
+      const color = parseColor(options.transparent ? '#00000000' : options.backgroundColor)
+      if (color) page.session.tell('Emulation.setDefaultBackgroundColorOverride', { color })
       if (this.onTop) page.desktop?.keepOnTop(true)
     })
     this.announceFirstPaint()
@@ -474,8 +484,9 @@ export class BrowserWindow extends EventEmitter {
     webContents.once('did-finish-load', afterLoad)
   }
 
-  private receive(message: Extract<PageMessage, { kind: 'close' | 'window' | 'drag' }>): void {
+  private receive(message: WindowMessage): void {
     if (message.kind === 'close') this.close()
+    else if (message.kind === 'lost') this.destroy()
     else if (message.kind === 'drag') this.drag(message.x, message.y)
     else if (message.event === 'focus') this.gainFocus()
     else if (message.event === 'blur') this.loseFocus()

@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import Module, { createRequire } from 'node:module'
+import { release } from 'node:os'
 import { join, resolve } from 'node:path'
 import type Protocol from 'devtools-protocol'
 import { App } from './app'
@@ -171,7 +172,11 @@ const loadModule = Reflect.get(Module, '_load')
 Reflect.set(Module, '_load', (request: string, ...rest: unknown[]) =>
   request === 'electron' ? electron : loadModule(request, ...rest),
 )
-Object.assign(process, { type: 'browser' })
+Object.assign(process, {
+  type: 'browser',
+  resourcesPath: join(appFolder, 'node_modules', 'electron', 'dist', 'resources'),
+  getSystemVersion: release,
+})
 if (process.env.ZV_SHELL_CONTROL) {
   openControl(process.env.ZV_SHELL_CONTROL, { electron, standIn })
 }

@@ -150,6 +150,8 @@ export function runPreload(
     document.addEventListener('visibilitychange', () =>
       tell({ kind: 'window', event: 'visibility' }),
     )
+    // Closing is the application's decision: the host hears of it by this question.
+    addEventListener('beforeunload', (event) => event.preventDefault())
     // The window has no frame to move it by: the page's drag regions do that.
     addEventListener('pointerdown', (down) => {
       const region = (element: Element) =>

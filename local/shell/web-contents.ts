@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Browser, OpenedPage } from './browser/browser'
+import { announce } from './desktop-tools'
 import { createEvent } from './event'
 import { answerCall, receiveMessage } from './ipc-main'
 import { type HostMessage, type PageMessage, type PageStart, RECEIVER } from './page-runtime'
@@ -14,7 +15,9 @@ const wire = createWire()
 const living = new Map<number, WebContents>()
 let lastId = 0
 
-type WindowMessage = Extract<PageMessage, { kind: 'close' | 'window' | 'drag' }>
+/** What happens to a window from its page or from the desktop. */
+export type WindowMessage =
+  Extract<PageMessage, { kind: 'close' | 'window' | 'drag' }> | { kind: 'lost' }
 
 export interface ContentsOptions {
   browser: Browser
@@ -209,6 +212,8 @@ export class WebContents extends EventEmitter {
     })
     session.on('Page.loadEventFired', () => {
       this.loading = false
+      // Without a person's touch the browser would close a window unasked.
+      if (start.hasDisplay) session.tell('Runtime.evaluate', { expression: '0', userGesture: true })
       this.emit('did-finish-load', createEvent())
     })
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
@@ -225,6 +230,12 @@ export class WebContents extends EventEmitter {
         referrer: { url: '', policy: 'default' },
       })
     })
+    session.on('Page.javascriptDialogOpening', ({ type, message }) => {
+      const accept = type === 'beforeunload' ? this.mayLeavePage() : false
+      if (type !== 'beforeunload') announce(`${type}: ${message}`)
+      session.tell('Page.handleJavaScriptDialog', { accept })
+    })
+    page.closed.then(() => this.gone || this.options.onWindowMessage({ kind: 'lost' }))
     session.on('Inspector.targetCrashed', () => {
       this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 })
     })
@@ -248,6 +259,18 @@ export class WebContents extends EventEmitter {
     page.start()
     // The page's process keeps these: a navigation that overtook them would go without.
     await Promise.all(scripts)
+  }
+
+  private mayLeavePage(): boolean {
+    if (this.gone) return true
+    // Pages with a display ask before every unload, because the desktop may close their window.
+    if (this.options.start.hasDisplay && !this.ownNavigation) {
+      this.options.onWindowMessage({ kind: 'close' })
+      return false
+    }
+    const event = createEvent()
+    this.emit('will-prevent-unload', event)
+    return event.defaultPrevented
   }
 
   private receive(payload: string): void {

@@ -11,6 +11,8 @@ export interface OpenedPage {
   windowId: number
   /** The window on the person's desktop, where there is one. */
   desktop?: DesktopWindow
+  /** Completes when the window is gone, by whatever means. */
+  closed: Promise<void>
   start(): void
 }
 
@@ -24,6 +26,7 @@ interface BrowserEvents {
 export class Browser extends EventEmitter<BrowserEvents> {
   private readonly chromium: Chromium
   private readonly keeper: Promise<{ session: Session; targetId: string }>
+  private readonly closing = new Map<string, () => void>()
   private expected?: (page: Attached) => boolean
   private opening: Promise<unknown> = Promise.resolve()
   private count = 0
@@ -34,9 +37,11 @@ export class Browser extends EventEmitter<BrowserEvents> {
     this.chromium.process.on('exit', () => this.emit('exit'))
     const { browser } = this.chromium.devTools
     browser.on('Target.attachedToTarget', (attached) => this.receive(attached))
-    browser.on('Target.detachedFromTarget', ({ sessionId }) =>
-      this.chromium.devTools.forget(sessionId),
-    )
+    browser.on('Target.detachedFromTarget', ({ sessionId }) => {
+      this.chromium.devTools.forget(sessionId)
+      this.closing.get(sessionId)?.()
+      this.closing.delete(sessionId)
+    })
     this.keeper = this.next((page) => page.targetInfo.url === KEEPER_ADDRESS).then((page) => {
       const session = this.chromium.devTools.session(page.sessionId)
       session.tell('Runtime.runIfWaitingForDebugger')
@@ -97,6 +102,7 @@ export class Browser extends EventEmitter<BrowserEvents> {
       session,
       windowId,
       desktop,
+      closed: new Promise((resolve) => this.closing.set(page.sessionId, resolve)),
       start: () => session.tell('Runtime.runIfWaitingForDebugger'),
     }
   }

@@ -23,6 +23,7 @@ export function findChromium(): string {
 const PREFERENCES = {
   browser: { custom_chrome_frame: false },
   profile: { cookie_controls_mode: 0 },
+  translate: { enabled: false },
 }
 
 const SWITCHES = [

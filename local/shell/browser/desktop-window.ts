@@ -3,9 +3,6 @@ import { promisify } from 'node:util'
 
 const run = promisify(execFile)
 
-/** Takes the window manager's frame away: the page draws its own. */
-const WITHOUT_FRAME = ['-f', '_MOTIF_WM_HINTS', '32c', '-set', '_MOTIF_WM_HINTS', '2, 0, 0, 0, 0']
-
 /** A window of the X display: the browser itself can neither hide it nor keep it on top. */
 export class DesktopWindow {
   constructor(private readonly id: string) {}
@@ -13,16 +10,12 @@ export class DesktopWindow {
   async show(): Promise<void> {
     const { stdout } = await run('xdotool', ['get_desktop']).catch(() => ({ stdout: '' }))
     const here = stdout.trim()
-    await this.order([
-      'windowmap',
-      '--sync',
-      this.id,
-      ...(here ? ['set_desktop_for_window', this.id, here] : []),
-    ])
+    if (here) await this.order(['set_desktop_for_window', this.id, here])
+    await this.order(['windowmap', this.id])
   }
 
   hide(): Promise<void> {
-    return this.order(['windowunmap', '--sync', this.id])
+    return this.order(['windowunmap', this.id])
   }
 
   focus(): Promise<void> {
@@ -31,10 +24,6 @@ export class DesktopWindow {
 
   keepOnTop(onTop: boolean): Promise<void> {
     return this.order(['windowstate', onTop ? '--add' : '--remove', 'ABOVE', this.id])
-  }
-
-  async removeFrame(): Promise<void> {
-    await run('xprop', ['-id', this.id, ...WITHOUT_FRAME]).catch(() => {})
   }
 
   private async order(args: string[]): Promise<void> {
