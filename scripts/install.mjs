@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path'
 import { PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
-function installPackages() {
+export function installPackages() {
   if (hasPackages()) return
   console.log('Installing the packages of package-lock.json …')
   const command = ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund']

@@ -22,12 +22,13 @@ export class HostConnection {
 
   constructor(path: string) {
     this.#socket = connect(path)
-    this.#socket.on('error', (error) => this.#fail(error.message))
     this.#socket.on('close', () => this.#fail('The application has ended'))
-    createInterface({ input: this.#socket }).on('line', (line) => {
-      const answer: Answer = JSON.parse(line)
-      this.#waiting.get(answer.id)?.(answer)
-    })
+    createInterface({ input: this.#socket })
+      .on('line', (line) => {
+        const answer: Answer = JSON.parse(line)
+        this.#waiting.get(answer.id)?.(answer)
+      })
+      .on('error', (error: Error) => this.#fail(error.message))
   }
 
   run<Argument, Value>(
