@@ -2,6 +2,7 @@ import type Protocol from 'devtools-protocol'
 import type { Session as BrowserSession } from './browser/devtools'
 import { askProtocol, fromBrowserAddress, schemePatterns } from './protocol'
 import type { Session } from './session'
+import { parseSetCookie } from './set-cookie'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 
@@ -123,6 +124,14 @@ export function watchRequests(
         errorReason: 'BlockedByClient',
       }))
     }
+    const changed = Object.entries(answer.responseHeaders ?? {})
+      .filter(([name]) => name.toLowerCase() === 'set-cookie')
+      .flatMap(([, lines]) => lines)
+      .filter((line) => !given.includes(line))
+      .map((line) => parseSetCookie(line, paused.request.url))
+      .filter((cookie) => cookie !== undefined)
+    // The browser took the cookies before it paused the response, and takes none from the answer.
+    if (changed.length > 0) await page.send('Network.setCookies', { cookies: changed })
     await page.send('Fetch.continueResponse', {
       requestId,
       ...(answer.responseHeaders && {

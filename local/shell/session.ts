@@ -111,8 +111,13 @@ function matches(cookie: Protocol.Network.Cookie, filter: Electron.CookiesGetFil
   return (
     (cookie.domain.startsWith('.') ? within(hostname) : hostname === domain) &&
     pathname.startsWith(cookie.path) &&
-    (!cookie.secure || protocol === 'https:')
+    (!cookie.secure || protocol === 'https:' || isLoopback(hostname))
   )
+}
+
+/** The browser trusts the own machine like a secure connection. */
+function isLoopback(hostname: string): boolean {
+  return hostname === 'localhost' || hostname.endsWith('.localhost') || hostname === '127.0.0.1'
 }
 
 function toElectron(cookie: Protocol.Network.Cookie): Electron.Cookie {

@@ -190,7 +190,7 @@ export class WebContents extends EventEmitter {
     const frames = new FrameTree(session, page.targetId, (id) => browser.sessionOf(id))
     this.frames = frames
 
-    frames.on('created', (frame) => this.emit('frame-created', createEvent({ frame })))
+    frames.on('created', (frame) => this.emit('frame-created', createEvent(), { frame }))
     frames.on('session', (inner) => {
       inner.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
       watchRequests(inner, this.session, this.id, { allows: () => true })

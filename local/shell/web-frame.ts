@@ -113,9 +113,13 @@ export class FrameTree extends EventEmitter<FrameEvents> {
       this.emit('created', frame)
     })
     session.on('Page.frameDetached', ({ frameId, reason }) => {
-      // The frame goes on in another process, under the same id.
-      if (reason === 'swap') return this.frames.get(frameId)?.leaveContext()
-      this.frames.get(frameId)?.end()
+      const frame = this.frames.get(frameId)
+      // The frame goes on in another process, where it may have arrived already.
+      if (reason === 'swap') {
+        if (frame?.session === session) frame.leaveContext()
+        return
+      }
+      frame?.end()
       this.frames.delete(frameId)
     })
     session.on('Page.frameNavigated', ({ frame: { id, url, name } }) => {

@@ -34,7 +34,8 @@ export function createWire(): Wire {
       case 'boolean':
         return value
       case 'number':
-        return Number.isFinite(value) && !Object.is(value, -0) ? value : [TAG, 'number', `${value}`]
+        if (Object.is(value, -0)) return [TAG, 'number', '-0']
+        return Number.isFinite(value) ? value : [TAG, 'number', `${value}`]
       case 'undefined':
         return [TAG, 'undefined']
       case 'bigint':

@@ -1,0 +1,265 @@
+import { existsSync } from 'node:fs'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { endChild, exitCode, startChild } from '../../scripts/children.mjs'
+import { repository } from '../../scripts/targets.mjs'
+import { newFolder } from '../harness/folders'
+import { HostConnection, type HostTask } from '../harness/host-connection'
+
+const application = join(import.meta.dirname, 'application')
+const preload = join(application, 'preload.js')
+const dataFolder = newFolder('data')
+const socket = join(newFolder('host'), 'control')
+
+const start = (...args: string[]) =>
+  startChild(
+    process.execPath,
+    [
+      join(repository, 'build', 'local', 'shell.cjs'),
+      application,
+      `--user-data-dir=${dataFolder}`,
+      ...args,
+    ],
+    { stdio: 'inherit', env: { ...process.env, ZV_SHELL_CONTROL: socket } },
+  )
+
+const requests: IncomingMessage[] = []
+const server = createServer((request: IncomingMessage, response: ServerResponse) => {
+  requests.push(request)
+  response.setHeader('Access-Control-Allow-Origin', request.headers.origin ?? '*')
+  response.setHeader('Access-Control-Allow-Credentials', 'true')
+  response.setHeader('Content-Type', 'text/html')
+  response.setHeader('Set-Cookie', ['plain=1; Path=/', 'second=2; Path=/'])
+  response.end('<title>foreign</title><body>foreign page</body>')
+})
+
+const child = start()
+let connection: HostConnection
+const host = <Value, Argument>(task: HostTask<Argument, Value>, argument: Argument) =>
+  connection.run(task, argument)
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  await vi.waitFor(() => expect(existsSync(socket)).toBe(true), { timeout: 10_000 })
+  connection = new HostConnection(socket)
+  await host(({ electron }) => electron.app.whenReady(), undefined)
+})
+
+afterAll(async () => {
+  server.close()
+  server.closeAllConnections()
+  expect(await endChild(child)).toBe(0)
+})
+
+const foreign = () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+
+/** Opens a hidden window of the test application and gives its number. */
+const open = () =>
+  host(async ({ electron }, file) => {
+    const window = new electron.BrowserWindow({ show: false, webPreferences: { preload: file } })
+    await window.loadURL('test-pages://app/start')
+    return window.id
+  }, preload)
+
+/** Runs a script in the page of a window. */
+const inPage = (id: number, script: string) =>
+  host(
+    ({ electron }, [window, code]) =>
+      electron.BrowserWindow.fromId(window)?.webContents.executeJavaScript(code),
+    [id, script] as const,
+  )
+
+test('values cross between page and host as structured clones, in the order sent', async () => {
+  const id = await open()
+  await host(({ electron }) => {
+    const { ipcMain } = electron
+    ipcMain.handle('echo', (_event, value) => value)
+    ipcMain.handle('fail', () => {
+      throw new Error('no')
+    })
+    const order: unknown[] = []
+    ipcMain.on('count', (_event, value) => order.push(value))
+    ipcMain.handle('counted', (event) => {
+      event.sender.send('told', 1)
+      event.sender.send('told', 2)
+      return order
+    })
+  }, undefined)
+
+  const page = `(async () => {
+    const back = await shell.invoke('echo', {
+      bytes: new Uint8Array([0, 255]), wide: 2n ** 63n, at: new Date(5), none: undefined,
+      map: new Map([['a', new Set([1])]]), odd: [NaN, -0], text: '频道\\u2028',
+    })
+    const told = []
+    shell.on('told', (value) => told.push(value))
+    shell.send('count', 'a'); shell.send('count', 'b')
+    const order = await shell.invoke('counted')
+    const failure = (call) => call().then(() => 'no failure', (error) => error.message)
+    return {
+      bytes: back.bytes instanceof Uint8Array && [...back.bytes], wide: String(back.wide),
+      at: back.at.getTime(), none: 'none' in back && back.none === undefined,
+      map: back.map.get('a').has(1), odd: Number.isNaN(back.odd[0]) && Object.is(back.odd[1], -0),
+      text: back.text, order, told,
+      failed: await failure(() => shell.invoke('fail')),
+      unanswered: await failure(() => shell.invoke('nobody')),
+      uncloneable: await failure(async () => shell.invoke('echo', { call() {} })),
+    }
+  })()`
+  expect(await inPage(id, page)).toEqual({
+    bytes: [0, 255],
+    wide: '9223372036854775808',
+    at: 5,
+    none: true,
+    map: true,
+    odd: true,
+    text: '频道\u2028',
+    order: ['a', 'b'],
+    told: [1, 2],
+    failed: "Error invoking remote method 'fail': Error: no",
+    unanswered: "Error invoking remote method 'nobody': Error: No handler registered for 'nobody'",
+    uncloneable: expect.stringContaining('could not be cloned'),
+  })
+})
+
+test('a preload publishes copies, with functions as new ones each time', async () => {
+  const id = await open()
+  const page = `(() => {
+    const call = () => 1
+    let failure
+    try { shell.fail() } catch (error) { failure = error.message }
+    shell.shape.sides = 5
+    return { failure, sides: shell.shape.sides, area: typeof shell.shape.area,
+      same: shell.same(call) === call, works: shell.same(call)(), node: typeof require }
+  })()`
+  expect(await inPage(id, page)).toEqual({
+    failure: 'told as it is',
+    sides: 4,
+    area: 'undefined',
+    same: false,
+    works: 1,
+    node: 'undefined',
+  })
+})
+
+test('foreign frames run scripts of the host but get neither preload nor host', async () => {
+  const id = await open()
+  const seen = host(
+    ({ electron }, window) =>
+      new Promise((resolve) => {
+        electron.BrowserWindow.fromId(window)?.webContents.once(
+          'frame-created',
+          (_event, { frame }) =>
+            frame?.once('dom-ready', async () =>
+              resolve([
+                frame.url,
+                frame.parent === frame.top,
+                await frame.executeJavaScript(
+                  '[document.title, typeof shell, Object.keys(window).filter((key) => /shell/i.test(key)).length]',
+                ),
+              ]),
+            ),
+        )
+      }),
+    id,
+  )
+  await inPage(id, `document.body.innerHTML = '<iframe src="${foreign()}/frame"></iframe>'`)
+  expect(await seen).toEqual([`${foreign()}/frame`, true, ['foreign', 'undefined', 0]])
+})
+
+test('a window refuses to close, to leave its page and to open others', async () => {
+  const id = await open()
+  const result = host(async ({ electron }, window) => {
+    const opened = electron.BrowserWindow.fromId(window)
+    if (!opened) throw new Error('no window')
+    const events: string[] = []
+    for (const event of ['close', 'closed', 'show', 'hide', 'minimize', 'restore'] as const) {
+      opened.on(event as 'show', () => events.push(event))
+    }
+    opened.once('close', (event) => event.preventDefault())
+    opened.close()
+    const isAlive = !opened.isDestroyed()
+    opened.show()
+    opened.minimize()
+    opened.restore()
+    opened.hide()
+    await opened.webContents.executeJavaScript('new Promise((done) => setTimeout(done, 50))')
+    const visibility = await opened.webContents.executeJavaScript('document.visibilityState')
+    const asked: string[] = []
+    opened.webContents.on('will-navigate', (event, url) => {
+      asked.push(url)
+      event.preventDefault()
+    })
+    opened.webContents.setWindowOpenHandler(({ url }) => {
+      asked.push(url)
+      return { action: 'deny' }
+    })
+    const windows = electron.BrowserWindow.getAllWindows().length
+    await opened.webContents.executeJavaScript(
+      'open("https://a.example/1"); location = "/other"; 0',
+    )
+    await new Promise((done) => setTimeout(done, 200))
+    const address = opened.webContents.getURL()
+    const title = await opened.webContents.executeJavaScript('document.title')
+    const more = electron.BrowserWindow.getAllWindows().length - windows
+    opened.close()
+    return { events, isAlive, visibility, asked, address, title, more }
+  }, id)
+  expect(await result).toEqual({
+    events: ['close', 'show', 'minimize', 'restore', 'hide', 'close', 'closed'],
+    isAlive: true,
+    visibility: 'hidden',
+    asked: ['https://a.example/1', 'test-pages://app/other'],
+    address: 'test-pages://app/start',
+    title: '/start',
+    more: 0,
+  })
+})
+
+test('requests take the headers that the application gives them, and so do cookies', async () => {
+  const id = await open()
+  await host(({ electron }, url) => {
+    const { webRequest } = electron.session.defaultSession
+    webRequest.onBeforeSendHeaders({ urls: [`${url}/*`] }, (details, callback) =>
+      callback({ requestHeaders: { ...details.requestHeaders, 'X-Version': '7' } }),
+    )
+    webRequest.onHeadersReceived({ urls: [`${url}/*`] }, ({ responseHeaders = {} }, callback) => {
+      const cookies = responseHeaders['Set-Cookie'] ?? []
+      callback({
+        responseHeaders: {
+          ...responseHeaders,
+          // Without these two words a page of another site can't be given cookies.
+          'Set-Cookie': cookies.map((cookie) => `${cookie}; SameSite=None; Secure`),
+        },
+      })
+    })
+  }, foreign())
+  const fetched = `fetch('${foreign()}/data', { credentials: 'include' }).then((answer) => answer.text())`
+  expect(await inPage(id, fetched)).toContain('foreign page')
+  expect(requests.find(({ url }) => url === '/data')?.headers['x-version']).toBe('7')
+  const cookies = host(async ({ electron }, url) => {
+    const { cookies: jar, webRequest } = electron.session.defaultSession
+    webRequest.onBeforeSendHeaders(null)
+    webRequest.onHeadersReceived(null)
+    await jar.set({ url, name: 'own', value: 'x', expirationDate: Date.now() / 1000 + 100 })
+    await jar.remove(url, 'second')
+    const found = await jar.get({ url })
+    return found.map(({ name, value }) => `${name}=${value}`).sort()
+  }, foreign())
+  expect(await cookies).toEqual(['own=x', 'plain=1'])
+})
+
+test('a second start hands over its arguments and goes', async () => {
+  const handed = host(
+    ({ electron }) =>
+      new Promise<string[]>((resolve) =>
+        electron.app.once('second-instance', (_event, argv) => resolve(argv)),
+      ),
+    undefined,
+  )
+  const second = start('--key=值', 'link://there')
+  expect((await handed).slice(-2)).toEqual(['--key=值', 'link://there'])
+  expect(await exitCode(second)).not.toBe(0)
+})
