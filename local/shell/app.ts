@@ -245,9 +245,16 @@ export class App extends EventEmitter {
   }
 
   exit(code = 0): void {
+    if (this.exiting) return
+    this.exiting = true
     this.emit('quit', createEvent(), code)
-    process.exit(code)
+    if (!this.endBrowser) process.exit(code)
+    this.endBrowser().finally(() => process.exit(code))
   }
+  private exiting = false
+
+  /** Set while a browser runs: it writes down what its pages stored before it ends. */
+  endBrowser?: () => Promise<void>
 
   windowClosed(): void {
     if (this.quitting || BrowserWindow.getAllWindows().length > 0) return

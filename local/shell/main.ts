@@ -8,8 +8,9 @@ import { App } from './app'
 import { connectApplication } from './application'
 import { Browser } from './browser/browser'
 import { findChromium } from './browser/chromium'
+import { browserClipboard } from './browser-clipboard'
 import { BrowserWindow, connectWindows } from './browser-window'
-import { clipboard } from './clipboard'
+import { clipboard, connectClipboard } from './clipboard'
 import { openControl } from './control'
 import { crashReporter, crashReporterOptions } from './crash-reporter'
 import { desktopCapturer } from './desktop-capturer'
@@ -92,6 +93,13 @@ connectWindows({
   closed: () => app.windowClosed(),
 })
 
+connectClipboard(
+  browserClipboard(() => {
+    const window = BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]
+    return window?.webContents
+  }),
+)
+
 const electron = {
   app,
   BrowserWindow,
@@ -157,10 +165,15 @@ function startBrowser(): Browser {
     debuggingPort: app.commandLine.getSwitchValue('remote-debugging-port'),
     switches: app.commandLine.appended,
   })
-  started.on('exit', () => {
+  const onLoss = () => {
     process.stderr.write('The browser has ended unexpectedly\n')
-    app.exit(1)
-  })
+    process.exit(1)
+  }
+  started.on('exit', onLoss)
+  app.endBrowser = () => {
+    started.off('exit', onLoss)
+    return started.close()
+  }
   // As in Electron, the application's own pages may do what a page can ask a person for.
   for (const origin of ownOrigins()) {
     started.session.tell('Browser.grantPermissions', { origin, permissions: PERMISSIONS })

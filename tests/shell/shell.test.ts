@@ -251,6 +251,14 @@ test('requests take the headers that the application gives them, and so do cooki
   expect(await cookies).toEqual(['own=x', 'plain=1'])
 })
 
+test('pages paste what the host copied', async () => {
+  const id = await open()
+  await host(({ electron }, text) => electron.clipboard.writeText(text), '你好 "x"\n')
+  expect(await inPage(id, 'navigator.clipboard.readText()')).toBe('你好 "x"\n')
+  await inPage(id, `navigator.clipboard.writeText('back')`)
+  expect(await host(({ electron }) => electron.clipboard.readText(), undefined)).toBe('back')
+})
+
 test('a second start hands over its arguments and goes', async () => {
   const handed = host(
     ({ electron }) =>

@@ -72,8 +72,12 @@ export class Browser extends EventEmitter<BrowserEvents> {
     return opened
   }
 
-  kill(): void {
-    this.chromium.process.kill()
+  async close(): Promise<void> {
+    const ended = new Promise<void>((resolve) => this.once('exit', resolve))
+    this.session.tell('Browser.close')
+    const insist = setTimeout(() => this.chromium.process.kill('SIGKILL'), 3000)
+    await ended
+    clearTimeout(insist)
   }
 
   private async openNext(): Promise<OpenedPage> {
