@@ -1,14 +1,11 @@
 import { isBuiltin } from 'node:module'
 import { basename, join } from 'node:path'
 import react from '@vitejs/plugin-react'
-import { build } from 'vite'
+import { build, createServer } from 'vite'
 import { repository } from './targets.mjs'
 
-/** What building the pages and serving them during development have in common. */
-export const pages = {
+const pages = {
   configFile: /** @type {const} */ (false),
-  root: join(repository, 'src'),
-  base: './',
   plugins: [react()],
   clearScreen: false,
 }
@@ -45,8 +42,28 @@ export async function bundle(
   } else {
     await build({
       ...pages,
+      root: join(repository, 'src'),
+      base: './',
       logLevel: 'warn',
       build: { ...output, target: 'chrome140', rolldownOptions: { input: entries } },
     })
   }
+}
+
+/** Serves the pages for development, where a change shows at once. Gives their address as well. */
+export async function servePages() {
+  const server = await createServer({
+    ...pages,
+    // Pages load modules from beside src/ as well.
+    root: repository,
+    cacheDir: join(repository, 'build', 'vite'),
+    optimizeDeps: { entries: 'src/*.html' },
+    server: {
+      host: '127.0.0.1',
+      watch: { ignored: [join(repository, 'build'), join(repository, 'tmp')] },
+    },
+  })
+  await server.listen()
+  const { origin } = new URL(server.resolvedUrls?.local[0] ?? '')
+  return { server, origin, address: `${origin}/src` }
 }

@@ -9,9 +9,12 @@ import { repository } from './targets.mjs'
 /** @typedef {{ main: string, pc: string, passport: string }} Addresses */
 
 /** Starts a local platform and gives its addresses once it listens. */
-export async function startPlatform(/** @type {string} */ dataFolder) {
+export async function startPlatform(
+  /** @type {string} */ dataFolder,
+  /** @type {string[]} */ ...args
+) {
   const program = join(repository, 'build', 'local', 'platform.cjs')
-  const child = startChild(process.execPath, [program, `--data-dir=${dataFolder}`], {
+  const child = startChild(process.execPath, [program, `--data-dir=${dataFolder}`, ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   if (!child.stdout) throw new Error('The local platform has no output')
@@ -25,16 +28,23 @@ export async function startPlatform(/** @type {string} */ dataFolder) {
   return { child, addresses: /** @type {Addresses} */ (JSON.parse(first)) }
 }
 
-/** The platform that the settings name, or else the one that keeps this data folder's accounts. */
-export async function openPlatform(
-  /** @type {{ platform?: string, dataFolder: string }} */ { platform, dataFolder },
-) {
+/**
+ * The platform that the settings name, or else the one that keeps this data folder's accounts.
+ * @param {object} settings
+ * @param {string} [settings.platform]
+ * @param {string} settings.dataFolder
+ * @param {string} [settings.origin] of the pages, where they aren't served by the application
+ */
+export async function openPlatform({ platform, dataFolder, origin }) {
   const notOurs = { close: async () => {} }
   if (platform) return { addresses: await askPlatform(platform), ...notOurs }
   const folder = `${dataFolder}-platform`
   const running = await findRunning(folder)
   if (running) return { addresses: running, ...notOurs }
-  const { child, addresses } = await startPlatform(folder)
+  const { child, addresses } = await startPlatform(
+    folder,
+    ...(origin ? [`--origin=${origin}`] : []),
+  )
   writeFileSync(join(folder, noteName), `${child.pid} ${addresses.main}`)
   return { addresses, close: () => endChild(child) }
 }
