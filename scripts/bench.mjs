@@ -1,0 +1,137 @@
+import { once } from 'node:events'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { setTimeout } from 'node:timers/promises'
+import { startApplication } from './application.mjs'
+import { build } from './build.mjs'
+import { endChild, startChild } from './children.mjs'
+import { prepareShell } from './install.mjs'
+import { openPlatform } from './platform.mjs'
+import { main } from './script.mjs'
+import { repository } from './targets.mjs'
+
+/** @typedef {import('node:child_process').ChildProcess} ChildProcess */
+
+await main(async () => {
+  const electron = prepareShell()
+  await build()
+  const folder = mkdtempSync(join(tmpdir(), 'zv-bench-'))
+  try {
+    await measureStart(join(folder, 'data'))
+    await measureRunning(join(folder, 'data'), electron)
+  } finally {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  }
+  return 0
+})
+
+function report(
+  /** @type {string} */ name,
+  /** @type {number} */ value,
+  /** @type {string} */ unit,
+) {
+  console.log(JSON.stringify({ name, value: Math.round(value * 100) / 100, unit }))
+}
+
+function median(/** @type {number[]} */ values) {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
+}
+
+/** The first start on new data is slower and doesn't count. */
+async function measureStart(/** @type {string} */ dataFolder) {
+  const whole = []
+  const application = []
+  for (let round = 0; round <= 5; round++) {
+    const before = performance.now()
+    const npm = startChild('npm', ['start', '--', `--user-data-dir=${dataFolder}`], {
+      cwd: repository,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    const line = await readyLine(npm)
+    if (round > 0) {
+      whole.push(performance.now() - before)
+      application.push(Number(/(\d+) ms/.exec(line)?.[1]))
+    }
+    // As Ctrl+C does: npm alone would not wait for the rest.
+    process.kill(-(npm.pid ?? 0), 'SIGINT')
+    await once(npm, 'close')
+  }
+  report('npm start to shown main window', median(whole), 'ms')
+  report('application start to shown main window', median(application), 'ms')
+}
+
+/** @returns {Promise<string>} */
+function readyLine(/** @type {ChildProcess} */ child) {
+  return new Promise((resolve, reject) => {
+    if (!child.stdout) throw new Error('The application has no output')
+    createInterface({ input: child.stdout })
+      .on('line', (line) => line.startsWith('ready') && resolve(line))
+      .on('close', () => reject(new Error('The application ended before its main window showed')))
+  })
+}
+
+async function measureRunning(
+  /** @type {string} */ dataFolder,
+  /** @type {string | undefined} */ electron,
+) {
+  const platform = await openPlatform({ dataFolder })
+  const rest = ['--remote-debugging-port=0']
+  const options = { dataFolder, addresses: platform.addresses, electron, rest }
+  const application = startApplication({ ...options, output: 'pipe' })
+  await readyLine(application)
+  await setTimeout(3000)
+  report('memory of all processes at rest', memory(application.pid ?? 0), 'MB')
+  report('host call', await measureHostCall(dataFolder), 'ms')
+  await endChild(application)
+  await platform.close()
+}
+
+/** The median round trip of a call from the main window's page. */
+async function measureHostCall(/** @type {string} */ dataFolder) {
+  const { chromium } = await import('playwright-core')
+  const [port] = readFileSync(join(dataFolder, 'DevToolsActivePort'), 'utf8').split('\n')
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
+  const page = browser
+    .contexts()
+    .flatMap((context) => context.pages())
+    .find((page) => page.url().endsWith('/index.html'))
+  const times = await page?.evaluate(async () => {
+    const { api } = /** @type {any} */ (globalThis)
+    const times = []
+    for (let call = 0; call < 500; call++) {
+      const before = performance.now()
+      await api.getOsArch()
+      times.push(performance.now() - before)
+    }
+    return times
+  })
+  return median(times ?? [])
+}
+
+/** Of the process and all below it. Pages of memory that several share count once. */
+function memory(/** @type {number} */ root) {
+  const parents = new Map(
+    readdirSync('/proc')
+      .filter((name) => /^\d+$/.test(name))
+      .map((pid) => [Number(pid), Number(readProcess(pid, 'stat').split(') ')[1]?.split(' ')[1])]),
+  )
+  const isBelow = (/** @type {number | undefined} */ pid) => {
+    for (let at = pid; at; at = parents.get(at)) if (at === root) return true
+    return false
+  }
+  const kilobytes = [...parents.keys()]
+    .filter(isBelow)
+    .map((pid) => Number(/^Pss: +(\d+)/m.exec(readProcess(`${pid}`, 'smaps_rollup'))?.[1] ?? 0))
+  return kilobytes.reduce((sum, value) => sum + value, 0) / 1024
+}
+
+/** Empty where the process has just ended. */
+function readProcess(/** @type {string} */ pid, /** @type {string} */ file) {
+  try {
+    return readFileSync(`/proc/${pid}/${file}`, 'utf8')
+  } catch {
+    return ''
+  }
+}
