@@ -1,0 +1,128 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Tray } from 'electron'
+import { expect, vi } from 'vitest'
+import type { Application } from './harness/application'
+import { test } from './harness/test'
+
+const PICTURE =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
+/** Place, size and state of the window with this name. */
+async function look(app: Application, name: string) {
+  const page = await app.window(name)
+  const reply = await page.evaluate(() => hostChannel.invoke('@broadcast/message/getWindowId'))
+  if (!reply.ok) throw new Error(reply.message)
+  return app.host(({ electron }, id) => {
+    const window = electron.BrowserWindow.getAllWindows().find((open) => open.webContents.id === id)
+    return window && { ...window.getBounds(), isVisible: window.isVisible() }
+  }, reply.value)
+}
+
+const whenVisible = (app: Application, name: string, isVisible: boolean) =>
+  vi.waitFor(async () => expect(await look(app, name)).toMatchObject({ isVisible }))
+
+const whenGone = (app: Application, name: string) =>
+  vi.waitFor(async () => expect([...(await app.windows()).keys()]).not.toContain(name))
+
+const clickTray = (app: Application, label: string) =>
+  app.host((context, text) => {
+    const { standIn } = context as unknown as {
+      standIn: {
+        trays: [Tray & { contextMenu: object }]
+        clickItem(menu: object, text: string): void
+      }
+    }
+    standIn.clickItem(standIn.trays[0].contextMenu, text)
+  }, label)
+
+test('a closed main window waits in the tray, whose menu shows it and quits', async ({ start }) => {
+  const app = await start()
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+
+  await clickTray(app, '打开Zerva频道')
+  expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: true })
+
+  await clickTray(app, '退出')
+  expect(await app.ended()).toBe(0)
+})
+
+test('closing the main window quits where the user wants that', async ({ start }) => {
+  const app = await start()
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.tray.toggleEnableQuitWhenClose(true))
+  await main.evaluate(() => api.closeWindow())
+  expect(await app.ended()).toBe(0)
+})
+
+test('a start by the PC client brings the running application forward', async ({ start }) => {
+  const app = await start({ args: ['--os=windows'] })
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.minimumWindow())
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+
+  expect(await app.startAgain('--os=windows', '--openType=pcclient')).toBe(0)
+  await whenVisible(app, 'mainWindow', true)
+  const log = await readFile(join(app.dataFolder, 'BizLog', 'default.log'), 'utf8')
+  expect(log).toMatch(
+    /^\[\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\] \[info\] \(default\) 当前版本: 1\.6\.4\n/,
+  )
+  for (const line of ['app ready', 'init ok', 'Main run success', 'app not get lock']) {
+    expect(log).toContain(`(default) ${line}\n`)
+  }
+})
+
+test('a resized window keeps its centre', async ({ app }) => {
+  const page = await app.window('createChannel')
+  const before = await look(app, 'createChannel')
+  expect(before).toMatchObject({ width: 576, height: 334 })
+  await page.evaluate(() => api.resizeWindow({ width: 608, height: 502 }))
+  expect(await look(app, 'createChannel')).toMatchObject({
+    x: (before?.x ?? 0) - 16,
+    y: (before?.y ?? 0) - 84,
+    width: 608,
+    height: 502,
+  })
+})
+
+test('a channel that the user does not create after all answers null', async ({ app }) => {
+  const main = await app.window('mainWindow')
+  const created = main.evaluate(() => api.openCreateChannelDialog({ needBindPhone: true }))
+  await whenVisible(app, 'createChannel', true)
+  expect(await look(app, 'createChannel')).toMatchObject({ width: 576, height: 334 })
+  const dialog = await app.window('createChannel')
+  await dialog.getByText('Not Found').waitFor()
+  await dialog.evaluate(() => api.closeWindow())
+  expect(await created).toBeNull()
+})
+
+test('a picture comes back cropped, or empty when the user thinks better of it', async ({
+  app,
+}) => {
+  const main = await app.window('mainWindow')
+  const crop = () =>
+    main.evaluate(
+      (imageData) =>
+        api.openImageCropper({ imageData, width: 1, height: 1, imageType: 'image/png' }),
+      PICTURE,
+    )
+
+  const cropped = crop()
+  const cropper = await app.window('image-cropper')
+  expect(await look(app, 'image-cropper')).toMatchObject({ width: 608, height: 588 })
+  await cropper.getByRole('button', { name: '确定' }).click()
+  expect((await cropped).payload.imageData).toMatch(/^data:image\/png;base64,/)
+  await whenGone(app, 'image-cropper')
+
+  const cancelled = crop()
+  await (await app.window('image-cropper')).getByRole('button', { name: '取消' }).click()
+  expect(await cancelled).toEqual({ payload: { imageData: '' } })
+  await whenGone(app, 'image-cropper')
+
+  const closed = crop()
+  await (await app.window('image-cropper')).evaluate(() => api.closeWindow())
+  expect(await closed).toEqual({ payload: { imageData: '' } })
+})
