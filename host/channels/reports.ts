@@ -2,10 +2,15 @@ import { IPC_EVENT } from '#common/channels/general'
 import { LOOSE } from '#common/channels/loose'
 import { logger } from '../logs/logger'
 import { reportPageError } from '../logs/page-errors'
+import { userIdentityIdList } from '../windows/identity-groups'
 import { answer } from './answer'
 
-export function takePageErrors() {
+/** What pages let the host know. */
+export function takePageReports() {
   answer(IPC_EVENT.SENTRY_CAPTURE_EXCEPTION, (_caller, error) => reportPageError(error))
+  answer(IPC_EVENT.UPDATE_USER_IDENTITY_IDS, (_caller, { fid, idList }) =>
+    userIdentityIdList.setIdentityList(fid, idList),
+  )
 }
 
 export function takePageLog() {

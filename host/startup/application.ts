@@ -4,7 +4,7 @@ import { answer } from '../channels/answer'
 import { registerBridgeServices } from '../channels/bridge-services'
 import { answerComputerCalls } from '../channels/computer'
 import { answerMainWindowCalls } from '../channels/main-window'
-import { takePageErrors } from '../channels/reports'
+import { takePageReports } from '../channels/reports'
 import { answerSubWindowCalls } from '../channels/sub-windows'
 import { answerWindowControls } from '../channels/window-controls'
 import { env } from '../config/env'
@@ -153,7 +153,7 @@ export class Main {
     answerMainWindowCalls(this)
     answerSubWindowCalls(this)
     answerComputerCalls()
-    takePageErrors()
+    takePageReports()
     registerBridgeServices()
     broadcast.answerPages()
   }
