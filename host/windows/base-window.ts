@@ -131,8 +131,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   }
 
   reloadURL() {
-    // A failure shows in the window, and the page can be loaded again.
-    this.window.loadURL(this.#address).catch((error) => logger.error(this.name, error))
+    this.window.loadURL(this.#address).catch(this.#logFailure)
   }
 
   /** Completes with false when the window is closed before its page stands. */
@@ -198,7 +197,12 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       .executeJavaScript(
         `globalThis.__HOST_KIVO_SUBWINDOWINFO__ = ${info}; postMessage({ type: '_host_subwindowinfo_ready' }, '*')`,
       )
-      .catch((error) => logger.error(this.name, error))
+      .catch(this.#logFailure)
+  }
+
+  /** A window that closes while its page loads has not failed. */
+  readonly #logFailure = (error: unknown) => {
+    if (!this.destoryed && !appCanQuit()) logger.error(this.name, error)
   }
 
   #dispatchCloseEvent(reason: 'hidden' | 'closed') {

@@ -178,8 +178,11 @@ export class WebContents extends EventEmitter {
     living.delete(this.id)
     this.stopWatching?.()
     for (const frame of this.frames?.all ?? []) frame.end()
-    this.opened.then(({ targetId }) =>
-      this.options.browser.session.tell('Target.closeTarget', { targetId }),
+    const { session } = this.options.browser
+    this.opened.then(
+      ({ targetId }) => session.tell('Target.closeTarget', { targetId }),
+      // There is nothing to close where the browser ended before it opened the page.
+      () => {},
     )
     this.emit('destroyed')
   }
