@@ -7,7 +7,7 @@ import { repository } from './targets.mjs'
 export function installPackages() {
   if (hasPackages()) return
   console.log('Installing the packages of package-lock.json …')
-  const command = ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund']
+  const command = ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
   if (!run(command)) throw new PlainError(`"${command.join(' ')}" failed. See its messages above.`)
 }
 
@@ -66,7 +66,7 @@ export function prepareShell() {
   if (!hasDisplay()) console.log('There is no display: the windows stay invisible.')
 }
 
-const hasDisplay = () => Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+const hasDisplay = () => Boolean(process.env.DISPLAY)
 
 /** Installs Chromium, fonts and, for a display, what moves windows on it. */
 export function installSystemPackages() {
@@ -82,7 +82,8 @@ export function installSystemPackages() {
   ]
   const missing = [...programs, ...fonts].filter((name) => typeof name === 'string')
   if (missing.length === 0 || installWithApt(missing)) return
-  const advice = `Please install: ${missing.join(' ')}`
+  const command = findProgram('apt-get') ? 'apt-get install --no-install-recommends ' : ''
+  const advice = `Please install these system packages: ${command}${missing.join(' ')}`
   if (!findChromium()) {
     throw new PlainError(
       `${advice}\nA Chromium in another place is found through the setting ZV_CHROMIUM=/path/to/chromium.`,
@@ -92,15 +93,9 @@ export function installSystemPackages() {
 }
 
 function installWithApt(/** @type {string[]} */ names) {
-  const list = names.join(' ')
-  if (!findProgram('apt-get')) return false
-  const asRoot = administrator()
-  if (!asRoot) {
-    console.log(`Missing system packages, and no right to install them. As root:`)
-    console.log(`  apt-get install --no-install-recommends ${list}`)
-    return false
-  }
-  console.log(`Installing system packages: ${list} …`)
+  const asRoot = findProgram('apt-get') && administrator()
+  if (!asRoot) return false
+  console.log(`Installing system packages: ${names.join(' ')} …`)
   const apt = [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get']
   run([...apt, 'update', '-qq'])
   return run([...apt, 'install', '-qq', '--yes', '--no-install-recommends', ...names])

@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Tray } from 'electron'
 import { expect, vi } from 'vitest'
 import type { Application } from './harness/application'
 import { test } from './harness/test'
@@ -26,14 +25,9 @@ const whenGone = (app: Application, name: string) =>
   vi.waitFor(async () => expect([...(await app.windows()).keys()]).not.toContain(name))
 
 const clickTray = (app: Application, label: string) =>
-  app.host((context, text) => {
-    const { standIn } = context as unknown as {
-      standIn: {
-        trays: [Tray & { contextMenu: object }]
-        clickItem(menu: object, text: string): void
-      }
-    }
-    standIn.clickItem(standIn.trays[0].contextMenu, text)
+  app.host(({ standIn }, text) => {
+    const [tray] = standIn.trays
+    if (tray?.contextMenu) standIn.clickItem(tray.contextMenu, text)
   }, label)
 
 test('a closed main window waits in the tray, whose menu shows it and quits', async ({ start }) => {

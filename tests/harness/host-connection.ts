@@ -4,6 +4,15 @@ import { createInterface } from 'node:readline'
 /** What a function that runs in the host process gets to work with. */
 export interface HostContext {
   electron: typeof import('electron')
+  /** What the browser can't show, to look at and to answer. */
+  standIn: Pick<typeof import('../../local/shell/dialog'), 'openDialogs'> &
+    Pick<typeof import('../../local/shell/global-shortcut'), 'pressShortcut'> &
+    Pick<typeof import('../../local/shell/menu'), 'clickItem' | 'openMenus'> &
+    Pick<typeof import('../../local/shell/notification'), 'shownNotifications'> &
+    Pick<typeof import('../../local/shell/open-external'), 'opened'> &
+    Pick<typeof import('../../local/shell/screen'), 'changeDisplays' | 'placePointer'> &
+    Pick<typeof import('../../local/shell/system-preferences'), 'mediaAccess'> &
+    Pick<typeof import('../../local/shell/tray'), 'trays' | 'useTray'>
 }
 
 export type HostTask<Argument, Value> = (context: HostContext, argument: Argument) => Value
