@@ -1,6 +1,7 @@
 import { clipboard } from 'electron'
 import { BRIDGE } from '#common/channels/loose'
 import { createLogger } from '../logs/logger'
+import { storage } from '../store/storage'
 import { answer, receive } from './answer'
 
 /** Does for every window's bridge what its sandbox keeps from it. */
@@ -11,6 +12,8 @@ export function registerBridgeServices() {
     else pageLog.info(...values)
   })
   answer(BRIDGE.COPY_TEXT, (_caller, text) => clipboard.writeText(text))
-  // Empty tokens mean that nobody is signed in.
-  answer(BRIDGE.GET_REQUEST_TOKENS, () => ({ token: '', jwt_token: '' }))
+  answer(BRIDGE.GET_REQUEST_TOKENS, () => {
+    const { token = '', jwt_token = '' } = storage.get('loginInfo')
+    return { token, jwt_token }
+  })
 }

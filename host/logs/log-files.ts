@@ -15,10 +15,6 @@ export function logFile(name: string): LogFile {
   return file
 }
 
-export async function flushLogs(): Promise<void> {
-  await Promise.all([...files.values()].map((file) => file.flush()))
-}
-
 /** For a process that ends at once; an ordinary exit calls it by itself. */
 export function flushLogsSync(): void {
   for (const file of files.values()) file.flushSync()

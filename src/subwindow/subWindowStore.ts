@@ -43,6 +43,7 @@ export const subWindowStore = createStore<SubWindowStore>()((set) => ({
 export const useSubWindowInitialParams = () =>
   useStore(subWindowStore, ({ initialParams }) => initialParams)
 
+/** For apps that stay mounted while their window is hidden. @public */
 export const useSubWindowState = (): WindowState =>
   useStore(
     subWindowStore,
