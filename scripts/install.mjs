@@ -97,8 +97,8 @@ function installWithApt(/** @type {string[]} */ names) {
   if (!asRoot) return false
   console.log(`Installing system packages: ${names.join(' ')} …`)
   const apt = [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get']
-  run([...apt, 'update', '-qq'])
-  return run([...apt, 'install', '-qq', '--yes', '--no-install-recommends', ...names])
+  run([...apt, 'update'], 'ignore')
+  return run([...apt, 'install', '--yes', '--no-install-recommends', ...names], 'ignore')
 }
 
 /** What to put before a command so that it runs as root, if there is a way. */
@@ -111,10 +111,13 @@ function administrator() {
   return ['sudo']
 }
 
-function run(/** @type {string[]} */ [program = '', ...args]) {
+function run(
+  /** @type {string[]} */ [program = '', ...args],
+  /** @type {'inherit' | 'ignore'} */ output = 'inherit',
+) {
   const { status } = spawnSync(program, args, {
     cwd: repository,
-    stdio: 'inherit',
+    stdio: ['inherit', output, 'inherit'],
     // npm is a batch file there.
     shell: process.platform === 'win32' && program === 'npm',
   })
