@@ -15,6 +15,8 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/harness/run-folder.ts',
           setupFiles: 'tests/harness/failures.ts',
+          // No windows in the way of whoever works at this machine.
+          env: { DISPLAY: '' },
           testTimeout: 30_000,
           hookTimeout: 30_000,
           // After the unit tests, whose timing is finer.

@@ -1,13 +1,16 @@
-import { mkdir, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
 import { afterEach } from 'vitest'
 import { repository } from '../../scripts/targets.mjs'
 import { Application } from './application'
 
-/** Keeps a picture of every window, and the applications' output, where a test has failed. */
+/** Keeps a picture of every window, and the applications' output, as long as a test fails. */
 afterEach(async ({ task }) => {
+  const file = basename(task.file.name, '.test.ts')
+  const test = task.name.replace(/[^\p{L}\p{N}]+/gu, '-')
+  const folder = join(repository, 'tmp', 'failures', file, test)
+  await rm(folder, { recursive: true, force: true })
   if (task.result?.state !== 'fail' || Application.running.size === 0) return
-  const folder = join(repository, 'tmp', 'failures', task.name.replace(/[^\p{L}\p{N}]+/gu, '-'))
   await mkdir(folder, { recursive: true })
   await Promise.all(
     [...Application.running].map((app, index) => keep(app, join(folder, `${index}`))),
