@@ -71,13 +71,10 @@ export class BrowserWindow extends EventEmitter {
     this.onTop = options.alwaysOnTop ?? false
     this.opacity = options.opacity ?? 1
     this.title = options.title ?? ''
+    this.parent = options.parent as unknown as BrowserWindow | undefined
+    this.parent?.children.add(this)
     this.bounds = { x: 0, y: 0, width, height }
     this.bounds = { ...this.centred(), ...(x !== undefined && y !== undefined && { x, y }) }
-    const parent = options.parent as unknown as BrowserWindow | undefined
-    if (parent) {
-      this.parent = parent
-      parent.children.add(this)
-    }
 
     const { preload, additionalArguments = [] } = options.webPreferences ?? {}
     this.webContents = new WebContents({
@@ -148,6 +145,7 @@ export class BrowserWindow extends EventEmitter {
       if (this.state !== 'minimized') this.applyState(page)
     })
     this.watchHeartbeat()
+    this.parent?.updateInput()
     this.emit('show')
   }
 
@@ -161,6 +159,7 @@ export class BrowserWindow extends EventEmitter {
       this.setBrowserState(page, 'minimized')
     })
     clearInterval(this.heartbeat)
+    this.parent?.updateInput()
     this.emit('hide')
     this.loseFocus()
   }
@@ -199,6 +198,7 @@ export class BrowserWindow extends EventEmitter {
     this.gone = true
     for (const child of [...this.children]) child.destroy()
     this.parent?.children.delete(this)
+    if (this.parent && !this.parent.gone) this.parent.updateInput()
     living.delete(this.id)
     clearInterval(this.heartbeat)
     if (focused === this) focused = null
@@ -403,15 +403,22 @@ export class BrowserWindow extends EventEmitter {
     return screen.getDisplayMatching(this.bounds)
   }
 
+  /** In the middle of the parent where it is in sight, else of the screen. */
   private centred(): Bounds {
-    const { workArea } = this.display()
     const { width, height } = this.bounds
+    const area = this.parent?.visible ? this.parent.getBounds() : this.display().workArea
     return {
-      x: workArea.x + Math.round((workArea.width - width) / 2),
-      y: workArea.y + Math.round((workArea.height - height) / 2),
+      x: area.x + Math.round((area.width - width) / 2),
+      y: area.y + Math.round((area.height - height) / 2),
       width,
       height,
     }
+  }
+
+  /** A window takes no input while a modal child of its own is open. */
+  private updateInput(): void {
+    const ignore = [...this.children].some((child) => child.visible && child.isModal())
+    this.webContents.order(({ session }) => session.tell('Input.setIgnoreInputEvents', { ignore }))
   }
 
   private limited(bounds: Bounds): Bounds {
