@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
 import type { Application } from './harness/application'
+import { closing } from './harness/closing'
 import { test } from './harness/test'
 
 const PICTURE =
@@ -20,9 +21,6 @@ async function look(app: Application, name: string) {
 
 const whenVisible = (app: Application, name: string, isVisible: boolean) =>
   vi.waitFor(async () => expect(await look(app, name)).toMatchObject({ isVisible }))
-
-const whenGone = (app: Application, name: string) =>
-  vi.waitFor(async () => expect([...(await app.windows()).keys()]).not.toContain(name))
 
 const clickTray = (app: Application, label: string) =>
   app.host(({ standIn }, text) => {
@@ -105,18 +103,21 @@ test('a picture comes back cropped, or empty when the user thinks better of it',
     )
 
   const cropped = crop()
-  const cropper = await app.window('image-cropper')
   expect(await look(app, 'image-cropper')).toMatchObject({ width: 608, height: 588 })
-  await cropper.getByRole('button', { name: '确定' }).click()
+  await closing(await app.window('image-cropper'), (cropper) =>
+    cropper.getByRole('button', { name: '确定' }).click(),
+  )
   expect((await cropped).payload.imageData).toMatch(/^data:image\/png;base64,/)
-  await whenGone(app, 'image-cropper')
 
   const cancelled = crop()
-  await (await app.window('image-cropper')).getByRole('button', { name: '取消' }).click()
+  await closing(await app.window('image-cropper'), (cropper) =>
+    cropper.getByRole('button', { name: '取消' }).click(),
+  )
   expect(await cancelled).toEqual({ payload: { imageData: '' } })
-  await whenGone(app, 'image-cropper')
 
   const closed = crop()
-  await (await app.window('image-cropper')).evaluate(() => api.closeWindow())
+  await closing(await app.window('image-cropper'), (cropper) =>
+    cropper.evaluate(() => api.closeWindow()),
+  )
   expect(await closed).toEqual({ payload: { imageData: '' } })
 })
