@@ -40,7 +40,7 @@ export function sign(
     .filter(([name]) => !CARRIERS.has(name))
     .flatMap(([name, value]) => [...fieldTexts(name, value)])
     .sort(([one], [other]) => (one < other ? -1 : one > other ? 1 : 0))
-  return createHmac('sha256', process.env.LOCAL_SIGN_KEY ?? 'local development')
+  return createHmac('sha256', process.env.ZV_LOCAL_SIGN_KEY ?? 'local development')
     .update(JSON.stringify([path, aid, String(time), texts]))
     .digest('hex')
 }

@@ -1,4 +1,3 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { BAD_REQUEST, Refusal } from './envelope'
 
@@ -39,41 +38,6 @@ function withLists(value: unknown): unknown {
   const keys = Object.keys(value)
   const isList = keys.length > 0 && keys.every((key, position) => key === String(position))
   return isList ? Object.values(value) : value
-}
-
-/** Gives routes the fields of a form, multipart or JSON body as one record, other bodies as bytes. */
-export function readBodies(host: FastifyInstance): void {
-  host.removeAllContentTypeParsers()
-  host.addContentTypeParser(
-    'application/x-www-form-urlencoded',
-    { parseAs: 'string' },
-    async (_request: unknown, body: string) => readFields(new URLSearchParams(body)),
-  )
-  host.addContentTypeParser(
-    'application/json',
-    { parseAs: 'string' },
-    async (_request: unknown, body: string) => {
-      try {
-        return body ? JSON.parse(body) : {}
-      } catch {
-        // The parser's own message quotes the body, which may hold a secret.
-        throw Object.assign(new Error('The body is no JSON text'), { statusCode: 400 })
-      }
-    },
-  )
-  host.addContentTypeParser(
-    'multipart/form-data',
-    { parseAs: 'buffer' },
-    async (request: FastifyRequest, body: Buffer<ArrayBuffer>) => {
-      const headers = { 'content-type': request.headers['content-type'] ?? '' }
-      return readFields(await new Response(body, { headers }).formData())
-    },
-  )
-  host.addContentTypeParser(
-    '*',
-    { parseAs: 'buffer' },
-    async (_request: unknown, body: Buffer) => body,
-  )
 }
 
 /** The fields that a route needs, or an answer that names the first one that is wrong. */

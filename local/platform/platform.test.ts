@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
@@ -208,7 +208,10 @@ test('the request log names fields and holds none of their values', async () => 
 test('a damaged state file is set aside and the platform starts from the seed', async () => {
   await platform.close()
   writeFileSync(join(dataDir, 'state.json'), '{"version":1,"state":{"acc')
+  const stderr = vi.spyOn(process.stderr, 'write').mockReturnValue(true)
   await start()
+  expect(stderr).toHaveBeenCalledWith(expect.stringContaining('damaged'))
+  stderr.mockRestore()
   expect(await orders.signIn(UID)).toBeTruthy()
   const aside = readdirSync(dataDir).find((name) => name.startsWith('state.json.unreadable'))
   expect(readFileSync(join(dataDir, aside ?? ''), 'utf8')).toContain('{"acc')

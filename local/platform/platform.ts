@@ -2,17 +2,18 @@ import { mkdirSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { type FastifyError, type FastifyInstance, fastify } from 'fastify'
+import { readBodies } from './bodies'
 import { Refusal } from './envelope'
 import { Faults } from './faults'
 import { addresses } from './features/addresses'
 import { control } from './features/control'
 import { pictures } from './features/pictures'
 import { timestamp } from './features/timestamp'
-import { readBodies, readFields } from './fields'
+import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
 import { allowOrigins, applicationOrigins } from './origins'
 import { PictureStore } from './pictures'
-import { logRequests, trimLog } from './request-log'
+import { logRequests, prepareLog } from './request-log'
 import { seedState } from './seed'
 import { userOfToken } from './sessions'
 import { checkSignatures } from './signed-requests'
@@ -44,7 +45,7 @@ export async function startPlatform({
   origins = applicationOrigins,
 }: PlatformOptions): Promise<RunningPlatform> {
   mkdirSync(dataDir, { recursive: true })
-  trimLog(log)
+  prepareLog(log)
   const state = seedState()
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
@@ -91,7 +92,7 @@ export async function startPlatform({
     async close() {
       platform.sockets.cut()
       await Promise.all(hosts.map(({ host }) => host.close()))
-      file.save()
+      file.close()
     },
   }
 }

@@ -1,11 +1,13 @@
-import { appendFileSync, rmSync, statSync } from 'node:fs'
+import { appendFileSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import { dirname } from 'node:path'
 import type { FastifyInstance } from 'fastify'
 import type { HostName } from './hosts'
 
 const LARGEST_OLD_LOG = 10 * 1024 * 1024
 
-/** Removes the log of earlier runs once it has grown large. */
-export function trimLog(file: string): void {
+/** Makes the log's folder and removes the log of earlier runs once it has grown large. */
+export function prepareLog(file: string): void {
+  mkdirSync(dirname(file), { recursive: true })
   const size = statSync(file, { throwIfNoEntry: false })?.size ?? 0
   if (size > LARGEST_OLD_LOG) rmSync(file)
 }
@@ -33,5 +35,5 @@ export function logRequests(host: FastifyInstance, name: HostName, file: string)
 /** A body sent under the wrong content type can turn up as a name, so only plain names pass. */
 function fieldNames(fields: unknown): string[] {
   if (typeof fields !== 'object' || fields === null || Buffer.isBuffer(fields)) return []
-  return Object.keys(fields).map((name) => (/^[\w.-]{1,40}$/.test(name) ? name : '?'))
+  return Object.keys(fields).map((name) => (/^[\w.[\]-]{1,40}$/.test(name) ? name : '?'))
 }

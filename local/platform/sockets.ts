@@ -44,10 +44,10 @@ export class Sockets {
 
   /** Answers how many connections of the user the message went to. */
   push(uid: number, message: SocketMessage): number {
-    const connections = this.#connections.get(uid) ?? []
+    const connections = [...(this.#connections.get(uid) ?? [])]
     const text = JSON.stringify(message)
     for (const connection of connections) connection.send(text)
-    return [...connections].length
+    return connections.length
   }
 
   /** Ends the connections of one user, or all, as a broken network does. */

@@ -14,6 +14,7 @@ const SAVE_DELAY = 300
 export class StateFile {
   #saved = ''
   #timer: NodeJS.Timeout | undefined
+  #closed = false
 
   constructor(
     private file: string,
@@ -62,7 +63,13 @@ export class StateFile {
   }
 
   saveSoon(): void {
-    this.#timer ??= setTimeout(() => this.save(), SAVE_DELAY)
+    if (!this.#closed) this.#timer ??= setTimeout(() => this.save(), SAVE_DELAY)
+  }
+
+  /** Saves for the last time; the folder may be gone afterwards. */
+  close(): void {
+    this.save()
+    this.#closed = true
   }
 
   save(): void {
