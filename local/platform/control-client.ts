@@ -1,3 +1,5 @@
+import type { SignInData } from '#common/channels/sign-in'
+
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
  * A path stands for all paths that begin with it, on every host, and counts for the next call
@@ -33,8 +35,8 @@ export function control(main: string) {
       order<number>('push', { uid, message }),
     /** Breaks the socket connections of one user, or all. */
     disconnect: (uid?: number) => order('disconnect', { uid }),
-    /** Answers a token that stands for the account. */
-    signIn: (uid: number) => order<string>('sign-in', { uid }),
+    /** Signs a device of this account in, as the passport would. */
+    signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
     /** Everything as on the first start: accounts, channels, messages, orders. */
     reset: () => order('reset'),
   }

@@ -26,6 +26,7 @@ afterAll(async () => {
   rmSync(dataDir, { recursive: true })
 })
 
+const signIn = async () => `${(await orders.signIn(UID)).short_token.short_token}`
 const timestamp = (init?: RequestInit) => fetch(`${platform.addresses.main}/api/v1/timestamp`, init)
 const errorOf = async (answer: Response) => ((await answer.json()) as { error: number }).error
 
@@ -86,7 +87,7 @@ describe('orders of a test', () => {
   })
 
   test('push to the connections of one user and break them', async () => {
-    const socket = await connect(await orders.signIn(UID))
+    const socket = await connect(await signIn())
     const message = new Promise((resolve) => socket.once('message', (text) => resolve(`${text}`)))
     expect(await orders.push(UID, { type: 'notice', data: '你好' })).toBe(1)
     expect(await orders.push(UID + 1, { type: 'notice' })).toBe(0)
@@ -108,7 +109,7 @@ describe('orders of a test', () => {
 
 test('the socket takes neither strangers nor foreign pages', async () => {
   await expect(connect('nobody')).rejects.toThrow('401')
-  const token = await orders.signIn(UID)
+  const token = await signIn()
   await expect(connect(token, 'https://elsewhere.test')).rejects.toThrow('403')
 })
 
@@ -167,7 +168,7 @@ describe('signed requests', () => {
 test('an uploaded picture is found under its address in every size, also after a restart', async () => {
   const picture = drawEmblem('any', 60, 40)
   expect(await errorOf(await upload('nobody', picture))).toBe(902)
-  const token = await orders.signIn(UID)
+  const token = await signIn()
   expect(await errorOf(await upload(token, Buffer.from('no picture')))).toBe(400)
   const { data } = (await (await upload(token, picture)).json()) as { data: { url: string } }
   expect(data).toMatchObject({ width: 60, height: 40, size: picture.length, fileType: 'png' })
@@ -185,12 +186,26 @@ test('an uploaded picture is found under its address in every size, also after a
   expect(await errorOf(await upload(token, picture))).toBe(0)
 })
 
+test('a signed-in device renews its token until it signs out', async () => {
+  const ask = (path: string, fields: Record<string, string>) =>
+    fetch(platform.addresses.passport + path, { method: 'POST', body: new URLSearchParams(fields) })
+  const device = { long_token: (await orders.signIn(UID)).long_token, biz_type: '47' }
+  const renewed = await ask('/app/getShortToken', device)
+  expect(renewed.headers.get('set-cookie')).toContain('; Domain=127.0.0.1;')
+  expect(await renewed.json()).toMatchObject({
+    error: 0,
+    data: { short_token: { uid: UID, biz_type: 47 }, long_token: device.long_token },
+  })
+  await ask('/app/logout', device)
+  expect(await errorOf(await ask('/app/getShortToken', device))).toBe(902)
+})
+
 test('the request log names fields and holds none of their values', async () => {
-  const token = await orders.signIn(UID)
+  const token = await signIn()
   await upload(token, drawEmblem('any', 60, 40))
   await fetch(`${platform.addresses.passport}/app/login?code=483920`, {
     method: 'POST',
-    body: new URLSearchParams({ password: 'hunter2', '{"long_token":"abc"}': '' }),
+    body: new URLSearchParams({ password: 'hunter2', '{"mistaken":"type"}': '' }),
   })
   const log = readFileSync(join(dataDir, 'requests.log'), 'utf8')
   const lines = log.trimEnd().split('\n')
@@ -202,7 +217,7 @@ test('the request log names fields and holds none of their values', async () => 
     body: ['password', '?'],
     status: 404,
   })
-  for (const secret of [token, '483920', 'hunter2', 'long_token']) expect(log).not.toContain(secret)
+  for (const secret of [token, '483920', 'hunter2', 'mistaken']) expect(log).not.toContain(secret)
 })
 
 test('a damaged state file is set aside and the platform starts from the seed', async () => {
@@ -212,7 +227,7 @@ test('a damaged state file is set aside and the platform starts from the seed', 
   await start()
   expect(stderr).toHaveBeenCalledWith(expect.stringContaining('damaged'))
   stderr.mockRestore()
-  expect(await orders.signIn(UID)).toBeTruthy()
+  expect(await signIn()).toBeTruthy()
   const aside = readdirSync(dataDir).find((name) => name.startsWith('state.json.unreadable'))
   expect(readFileSync(join(dataDir, aside ?? ''), 'utf8')).toContain('{"acc')
 })

@@ -8,6 +8,7 @@ import { Faults } from './faults'
 import { addresses } from './features/addresses'
 import { control } from './features/control'
 import { pictures } from './features/pictures'
+import { sessions } from './features/sessions'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
@@ -20,7 +21,7 @@ import { checkSignatures } from './signed-requests'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
 
-const features: readonly Feature[] = [addresses, control, pictures, timestamp]
+const features: readonly Feature[] = [addresses, control, pictures, sessions, timestamp]
 
 const LARGEST_BODY = 256 * 1024 * 1024
 

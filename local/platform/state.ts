@@ -9,7 +9,7 @@ export const STATE_VERSION = 1
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
   accounts: Record<number, Account>
-  /** Signed-in devices by the hash of their short token. */
+  /** Signed-in devices by the hash of their long token. */
   sessions: Record<string, Session>
   firstChannels: Record<number, FirstChannel>
   groups: Record<number, Group>
@@ -31,6 +31,11 @@ export interface Account {
 
 export interface Session {
   uid: number
+  longTokenId: number
+  /** Hash of the short token, which stands for the user until it expires. */
+  shortToken: string
+  /** Seconds since 1970, as clients read it. */
+  expiresAt: number
 }
 
 export interface FirstChannel {
