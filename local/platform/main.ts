@@ -8,7 +8,6 @@ async function main(): Promise<void> {
       port: { type: 'string' },
       log: { type: 'string' },
       origin: { type: 'string' },
-      'end-with-parent': { type: 'boolean' },
     },
   })
   const dataDir = values['data-dir']
@@ -24,7 +23,6 @@ async function main(): Promise<void> {
   const end = () => platform.close().finally(() => process.exit())
   process.once('SIGTERM', end)
   process.once('SIGINT', end)
-  if (values['end-with-parent']) process.stdin.once('end', end).resume()
   process.stdout.write(`${JSON.stringify(platform.addresses)}\n`)
 }
 
