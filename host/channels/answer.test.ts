@@ -1,10 +1,11 @@
 import type { WebContents } from 'electron'
 import { expect, test, vi } from 'vitest'
 import { IPC_EVENT } from '#common/channels/general'
-import { callHost, FakePage } from '../testing/electron'
+import { BRIDGE } from '#common/channels/loose'
+import { callHost, FakePage, ipcMain } from '../testing/electron'
 import type { BaseWindow } from '../windows/base-window'
 import { openWindows } from '../windows/open-windows'
-import { answer } from './answer'
+import { answer, receive } from './answer'
 
 vi.mock('electron', () => import('../testing/electron'))
 vi.mock('../logs/logger', () => ({ logger: { error() {} } }))
@@ -26,6 +27,21 @@ test("a failure reaches the page in the handler's own words", async () => {
   answer(IPC_EVENT.GET_DEVICE_ID, () => Promise.reject(new Error('No device')))
   const reply = await callHost(openPage(), IPC_EVENT.GET_DEVICE_ID)
   expect(reply).toEqual({ ok: false, message: 'No device' })
+
+  answer(IPC_EVENT.GET_DEVICE_ID, () => Promise.reject({ code: 5, token: 'private' }))
+  const engineReply = await callHost(openPage(), IPC_EVENT.GET_DEVICE_ID)
+  expect(engineReply).toEqual({ ok: false, message: '{"code":5,"token":"***"}' })
+})
+
+test('a message that makes no sense harms nobody but its sender', () => {
+  const page = openPage()
+  const levels: string[] = []
+  receive(BRIDGE.LOG, (_sender, { level }) => levels.push(level))
+  const send = (value: unknown) =>
+    ipcMain.emit(BRIDGE.LOG, { sender: page, senderFrame: page.mainFrame }, value)
+  send(undefined)
+  send({ level: 'info', values: [] })
+  expect(levels).toEqual(['info'])
 })
 
 test.each([

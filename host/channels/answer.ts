@@ -1,6 +1,7 @@
 import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain, type WebContents } from 'electron'
 import type { HostCalls, HostEvents, HostSends } from '#common/channels/host-channels'
 import type { HostReply } from '#common/channels/reply'
+import { toText } from '../logs/line'
 import { logger } from '../logs/logger'
 import type { BaseWindow } from '../windows/base-window'
 import { openWindows } from '../windows/open-windows'
@@ -25,7 +26,7 @@ export function answer<Channel extends keyof HostCalls>(
       }
     } catch (error) {
       logger.error(`[${channel}]`, error)
-      return { ok: false, message: error instanceof Error ? error.message : String(error) }
+      return { ok: false, message: error instanceof Error ? error.message : toText([error]) }
     }
   })
 }
@@ -37,7 +38,12 @@ export function receive<Channel extends keyof HostSends>(
 ) {
   ipcMain.on(channel, (event, value) => {
     const sender = findCaller(event)
-    if (sender) listener(sender, value)
+    if (!sender) return
+    try {
+      listener(sender, value)
+    } catch (error) {
+      logger.error(`[${channel}]`, error)
+    }
   })
 }
 

@@ -14,7 +14,9 @@ export function answerWindowControls() {
   answer(IPC_EVENT.UNMAXMUM_WINDOW, ({ window }) => window.unmaximize())
   answer(IPC_EVENT.CLOSE_WINDOW, ({ window }) => {
     // A closed page could not take the answer any more.
-    setImmediate(() => window.close())
+    setImmediate(() => {
+      if (!window.isDestroyed()) window.close()
+    })
   })
   answer(IPC_WINDOW_EVENT.RESIZE_WINDOW, resizeWindow)
   answer(IPC_EVENT.OPEN_DEVTOOLS, showDeveloperTools)

@@ -47,6 +47,16 @@ test('a full file becomes the one old file', async () => {
   expect(readFileSync(join(folderOfFile, 'default.old.log'), 'utf8')).toBe('third\nfourth\n')
 })
 
+test('a log folder that somebody clears fills again', async () => {
+  const file = new LogFile(path)
+  file.append('cleared')
+  await file.flush()
+  rmSync(join(folder, 'BizLog'), { recursive: true })
+  file.append('kept')
+  await file.flush()
+  expect(readFileSync(path, 'utf8')).toBe('kept\n')
+})
+
 test('a folder that cannot be made costs the lines only', async () => {
   writeFileSync(join(folder, 'BizLog'), 'a file in its place')
   const file = new LogFile(path)

@@ -57,8 +57,8 @@ export class LogFile {
     // The lines of one turn of the event loop share a write.
     await Promise.resolve()
     while (this.#waiting.length > 0) {
-      const lines = this.#takeWaiting()
       try {
+        const lines = this.#takeWaiting()
         const descriptor = this.#open(lines.length)
         this.#isWriting = true
         await writeInBackground(descriptor, lines)
@@ -71,13 +71,18 @@ export class LogFile {
   }
 
   #takeWaiting(): Buffer {
-    const lines = Buffer.from(this.#waiting.join(''))
+    const lines = this.#waiting
     this.#waiting = []
-    return lines
+    return Buffer.from(lines.join(''))
   }
 
   /** The descriptor to write the bytes to: of a new file when this one has no room for them. */
   #open(bytes: number): number {
+    if (this.#descriptor !== undefined && fstatSync(this.#descriptor).nlink === 0) {
+      // Somebody has cleared the log folder.
+      closeSync(this.#descriptor)
+      this.#descriptor = undefined
+    }
     this.#descriptor ??= this.#openFile()
     if (this.#size > 0 && this.#size + bytes > this.#largest) {
       closeSync(this.#descriptor)

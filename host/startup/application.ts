@@ -30,7 +30,7 @@ import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
 import { winRestoreManager } from '../windows/restore-marker'
 import { loadEngineBridges } from './engine-bridges'
-import { setAppCanQuit } from './quit-rules'
+import { appCanQuit, setAppCanQuit } from './quit-rules'
 import { getCMDArgs, routeStart } from './start-arguments'
 
 /** The running application with its windows. */
@@ -106,14 +106,15 @@ export class Main {
   async initialAllWindows() {
     const mainWin = this.createMainWindow()
     this.appTray ??= new AppTray(this)
-    if (!(await mainWin.whenShown)) return
+    // A window made while the application quits would keep it running.
+    if (!(await mainWin.whenShown) || appCanQuit()) return
     if (!app.isPackaged) {
       console.log(`ready: main window shown after ${Math.round(performance.now())} ms`)
     }
     app.setAsDefaultProtocolClient(env.APP_SCHEMES)
     this.$login = new LoginWindow(mainWin)
     this.appTray.prepareMessageBox()
-    if (await mainWin.whenRenderReady()) {
+    if ((await mainWin.whenRenderReady()) && !appCanQuit()) {
       this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
     }
   }
