@@ -37,6 +37,9 @@ Main.run().then((isOnlyInstance) => {
 
 function exitNow() {
   console.log('Exit now!')
-  app.quit()
-  app.exit()
+  try {
+    app.quit()
+  } finally {
+    app.exit()
+  }
 }
