@@ -28,5 +28,6 @@ async function main(): Promise<void> {
 
 main().catch((error: Error) => {
   process.stderr.write(`The local platform can't start: ${error.message}\n`)
-  process.exitCode = 1
+  // Some of its hosts may listen already and would keep the process alive.
+  process.exit(1)
 })
