@@ -67,6 +67,18 @@ test('a start by the PC client brings the running application forward', async ({
   }
 })
 
+test('a maximised window can be restored, also after its page was loaded again', async ({
+  app,
+}) => {
+  const main = await app.window('mainWindow')
+  const [maximise, restore] = ['最大化', '还原'].map((name) => main.getByRole('button', { name }))
+  await maximise?.click()
+  await restore?.waitFor()
+  await main.reload()
+  await restore?.click()
+  await maximise?.waitFor()
+})
+
 test('a resized window keeps its centre', async ({ app }) => {
   const page = await app.window('createChannel')
   const before = await look(app, 'createChannel')

@@ -13,5 +13,8 @@ export function answerSubWindowCalls(main: Main) {
     (_caller, { needBindPhone = false, nickname = '' } = {}) =>
       main.openCreateChannelDialog({ isNeedBindPhone: needBindPhone, nickname }),
   )
-  answer(IPC_EVENT.FOCUS_CREATE_CHANNEL_DIALOG, () => main.$channelCreateDialog?.focus())
+  answer(IPC_EVENT.FOCUS_CREATE_CHANNEL_DIALOG, async () => {
+    // Unlike a mere focus, this also brings back a minimised window.
+    if (main.$channelCreateDialog?.isWindowOpen) await main.$channelCreateDialog.show()
+  })
 }

@@ -25,6 +25,7 @@ export class FakePage extends EventEmitter {
   setUserAgent() {}
   setWindowOpenHandler() {}
   executeJavaScript = async () => {}
+  forcefullyCrashRenderer = vi.fn()
 
   /** What the page was told on the channel, in order. */
   told(channel: string) {
@@ -38,7 +39,7 @@ export class BrowserWindow extends EventEmitter {
   isSmall = false
   isDestroyed = () => this.webContents.isClosed
   isMinimized = () => this.isSmall
-  loadURL = async () => {}
+  loadURL = vi.fn(async () => {})
   focus() {}
 
   show() {
@@ -99,6 +100,6 @@ export function callHost(
 export const screen = {
   getPrimaryDisplay: () => ({ size: { width: 1920, height: 1080 }, scaleFactor: 1 }),
 }
-export const dialog = {}
+export const dialog = { showMessageBox: async () => ({ response: 0 }) }
 export const protocol = {}
 export const shell = {}

@@ -47,12 +47,14 @@ test('a listener hears its own page only, whatever sender a message names', asyn
   expect(heard.mock.calls).toEqual([['picture']])
 })
 
-test('a request completes with its own answer', async () => {
+test('a request completes with its own answer, which is not taken for a request', async () => {
   const { webContents, send, received } = openPage()
+  bus.handle(webContents, 'onOutput', () => 'answer to an answer')
   const answer = bus.invoke(webContents, 'onOutput', { imageData: '' })
   await send({ payload: 'a plain message' })
-  await send({ invokeId: received()[0]?.invokeId, payload: 'the answer' })
+  await send({ invokeId: received()[0]?.invokeId, isInvoke: true, payload: 'the answer' })
   expect(await answer).toBe('the answer')
+  expect(received()).toHaveLength(1)
 })
 
 test.each([

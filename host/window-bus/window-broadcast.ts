@@ -11,7 +11,9 @@ const ANSWER_TIME = 10_000
 /** The host's end of the bus. Every listener hears one page only, and is gone with it. */
 export class WindowBroadcast {
   #listeners = new WeakMap<WebContents, Map<string, Set<Listener>>>()
-  readonly #handled = new WeakMap<WebContents, Set<string>>()
+  #handled = new WeakMap<WebContents, Set<string>>()
+  /** Ids of the host's own requests that the page has not answered. */
+  readonly #asked = new Set<string>()
   #requests = 0
 
   /** A page's message counts as its own, whatever sender it names. */
@@ -19,8 +21,12 @@ export class WindowBroadcast {
     answer(WINDOW_BUS.GetWindowId, ({ webContents }) => webContents.id)
     answer(WINDOW_BUS.BroadcastMainExchangeChannel, ({ webContents }, message) => {
       const { id } = webContents
+      // Both ends may handle the type: answering an answer would never end.
+      const isInvoke = message.isInvoke && !this.#asked.delete(message.invokeId)
       const listeners = this.#listeners.get(webContents)?.get(message.type) ?? []
-      for (const listener of [...listeners]) listener({ ...message, senderId: id, receiverId: id })
+      for (const listener of [...listeners]) {
+        listener({ ...message, isInvoke, senderId: id, receiverId: id })
+      }
     })
   }
 
@@ -48,6 +54,7 @@ export class WindowBroadcast {
   /** Asks the page. Fails when the window closes first, or nothing answers in time. */
   invoke<T extends Type>(page: WebContents, type: T, payload: BusMessages[T]): Promise<unknown> {
     const invokeId = `${Date.now()}_${++this.#requests}`
+    this.#asked.add(invokeId)
     return new Promise((resolve, reject) => {
       const end = () => {
         clearTimeout(timer)
@@ -95,6 +102,11 @@ export class WindowBroadcast {
         subscription.off()
       },
     }
+  }
+
+  offAll() {
+    this.#listeners = new WeakMap()
+    this.#handled = new WeakMap()
   }
 
   #listen(page: WebContents, type: string, listener: Listener) {

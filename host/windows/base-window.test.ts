@@ -73,9 +73,33 @@ test('showing a window that is open or minimised brings it back as it is', async
   expect(page.told(SHOWN)).toEqual([{ from: 'start' }])
 })
 
+test('a window that was closed while minimised opens anew', async () => {
+  const { base, window, page } = openWindow()
+  base.isSubAppContainerReady.resolve(true)
+  window.emit('ready-to-show')
+  await base.show()
+  window.minimize()
+  window.close()
+
+  expect(await base.show({ picture: 2 })).toBe(true)
+  expect(window).toMatchObject({ isShown: true, isSmall: false })
+  expect(page.told(SHOWN)).toEqual([{ from: 'start' }, { picture: 2 }])
+})
+
 test('whoever waits for a window is told when it is closed first', async () => {
   const { base, window } = openWindow(false)
   const waiting = Promise.all([base.show(), base.whenDomReady(), base.whenRenderReady()])
   window.close()
   expect(await waiting).toEqual([undefined, false, false])
+})
+
+test('a page that crashed is loaded again, or its window closed where that is for good', () => {
+  const crash = ({ window, page }: ReturnType<typeof openWindow>, reason = 'crashed') => {
+    window.loadURL.mockClear()
+    page.emit('render-process-gone', {}, { reason })
+    return { loads: window.loadURL.mock.calls.length, isClosed: window.isDestroyed() }
+  }
+  expect(crash(openWindow(true))).toEqual({ loads: 1, isClosed: false })
+  expect(crash(openWindow(true), 'launch-failed')).toEqual({ loads: 0, isClosed: false })
+  expect(crash(openWindow(false))).toEqual({ loads: 0, isClosed: true })
 })

@@ -4,7 +4,7 @@ import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents }
 import { IPC_BASE_WINDOW, type SubWindowInfo, type WindowName } from '#common/channels/window'
 import { tell } from '../channels/answer'
 import { getVersion } from '../config/application'
-import { isWindows } from '../config/system'
+import { isMacOs, isWindows } from '../config/system'
 import { deferred } from '../deferred'
 import { logger } from '../logs/logger'
 import { appCanQuit } from '../startup/quit-rules'
@@ -34,6 +34,8 @@ interface WindowEvents {
 /** What a page sent before it closed its window arrives before the window's own close event. */
 const CLOSE_EVENT_DELAY = 300
 const OPEN_ANIMATION_TIME = 100
+/** Ends of a page's process after which another one would end the same way, or none is missed. */
+const NO_CRASH = new Set(['clean-exit', 'launch-failed', 'integrity-failure'])
 
 let windowCount = 0
 
@@ -44,7 +46,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   readonly info: SubWindowInfo
   readonly window: BrowserWindow
   readonly webContents: WebContents
-  /** The page's content stands; only the main page reports it. */
+  /** Only the main page reports it. */
   readonly isRendererReady = deferred()
   /** A sub-window's page listens to what the host tells it. */
   readonly isSubAppContainerReady = deferred()
@@ -92,15 +94,9 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   async show(params?: Record<string, unknown>): Promise<true | undefined> {
     const isMinimized = this.window.isMinimized()
     logger.info('show main window', this.isWindowOpen, isMinimized)
-    if (isMinimized) this.window.restore()
     if (this.isWindowOpen) {
+      if (isMinimized) this.window.restore()
       this.window.focus()
-      return undefined
-    }
-    if (isMinimized) {
-      // A window that was hidden while minimised is still hidden now.
-      this.window.show()
-      this.#onShown()
       return undefined
     }
     if (!(await this.#readyToShow.promise)) return undefined
@@ -112,8 +108,15 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   }
 
   hide() {
-    this.window.hide()
+    const { window } = this
     this.isWindowOpen = false
+    if (isMacOs() && window.isFullScreen()) {
+      // Hidden any earlier, it would leave its black screen behind.
+      window.once('leave-full-screen', () => this.isWindowOpen || window.hide())
+      window.setFullScreen(false)
+    } else {
+      window.hide()
+    }
     if (!this.canWindowClose) this.#dispatchCloseEvent('hidden')
   }
 
@@ -139,18 +142,26 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     return this.#domReady.promise
   }
 
+  /** The page's content stands. A page that is loaded again reports it again. */
+  onRenderReady() {
+    this.isRendererReady.resolve(true)
+  }
+
   async whenRenderReady() {
     return (await this.whenDomReady()) && this.isRendererReady.promise
   }
 
   #reveal() {
     const { window } = this
-    if (!isWindows() || !this.#openAnimation) return window.show()
-    window.minimize()
+    if (isWindows() && this.#openAnimation) {
+      window.minimize()
+      setTimeout(() => {
+        if (this.isWindowOpen) window.restore()
+      }, OPEN_ANIMATION_TIME)
+    } else if (window.isMinimized()) {
+      window.restore()
+    }
     window.show()
-    setTimeout(() => {
-      if (!window.isDestroyed()) window.restore()
-    }, OPEN_ANIMATION_TIME)
   }
 
   #onShown() {
@@ -166,6 +177,12 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       webContents.navigationHistory.clear()
       this.#publishInfo()
       this.#domReady.resolve(true)
+    })
+    // Without its page a window could not even be closed: few have a frame of the system.
+    webContents.on('render-process-gone', (_event, { reason }) => {
+      if (this.destoryed || appCanQuit() || NO_CRASH.has(reason)) return
+      if (this.canWindowClose) this.close()
+      else this.reloadURL()
     })
     // Pages and the frames in them don't get to keep a window open.
     webContents.on('will-prevent-unload', (event) => event.preventDefault())

@@ -47,3 +47,10 @@ test('the page learns which restore was the user’s', () => {
   winRestoreManager.autoRestore(main.window)
   expect(events()).toEqual(['event::mainWindow:show'])
 })
+
+test('a page that hangs is ended when the user wants it loaded again', async () => {
+  const { window } = openMainWindow()
+  window.emit('unresponsive')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(window.webContents.forcefullyCrashRenderer).toHaveBeenCalledOnce()
+})

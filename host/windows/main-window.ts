@@ -41,9 +41,18 @@ export class MainWindow extends BaseWindow {
       broadcast.sendMessage(this.webContents, 'onRouteAction', action)
   }
 
+  /** The page learns of changes only: one that is loaded again takes its window for a new one. */
+  override onRenderReady() {
+    super.onRenderReady()
+    if (this.window.isMaximized()) this.#report('MAXIMISED')
+  }
+
+  #report(state: keyof typeof MAIN_WINDOW_EVENT) {
+    tell(this.webContents, MAIN_WINDOW_EVENT[state], true)
+  }
+
   #reportState() {
-    const report = (state: keyof typeof MAIN_WINDOW_EVENT) =>
-      tell(this.webContents, MAIN_WINDOW_EVENT[state], true)
+    const report = this.#report.bind(this)
     this.window
       .on('maximize', () => report('MAXIMISED'))
       .on('unmaximize', () => report('UNMAXIMISED'))
@@ -70,7 +79,8 @@ export class MainWindow extends BaseWindow {
         buttons: ['重载', '关闭'],
       })
       if (response === 1) return app.quit()
-      this.reloadURL()
+      // A page that hangs can't be left for another. Once its process has ended, it is loaded anew.
+      this.webContents.forcefullyCrashRenderer()
       this.#watchResponses()
     })
   }

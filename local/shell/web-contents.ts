@@ -141,6 +141,11 @@ export class WebContents extends EventEmitter {
     })
   }
 
+  /** Also ends a page that answers nothing any more. */
+  forcefullyCrashRenderer(): void {
+    this.order(({ session }) => session.tell('Page.crash'))
+  }
+
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
     await this.opened
     if (this.loading) {

@@ -1,5 +1,6 @@
 import '../look/tokens.css'
 import '../look/base.css'
+import './window.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { MemoryRouter } from 'react-router'

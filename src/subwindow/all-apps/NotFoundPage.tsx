@@ -1,5 +1,10 @@
+import { DialogLayout } from '../DialogLayout'
 import styles from '../notice.module.css'
 
 export default function NotFoundPage() {
-  return <p className={styles.notice}>Not Found</p>
+  return (
+    <DialogLayout>
+      <p className={styles.notice}>Not Found</p>
+    </DialogLayout>
+  )
 }
