@@ -93,13 +93,25 @@ test('whoever waits for a window is told when it is closed first', async () => {
   expect(await waiting).toEqual([undefined, false, false])
 })
 
-test('a page that crashed is loaded again, or its window closed where that is for good', () => {
-  const crash = ({ window, page }: ReturnType<typeof openWindow>, reason = 'crashed') => {
-    window.loadURL.mockClear()
-    page.emit('render-process-gone', {}, { reason })
-    return { loads: window.loadURL.mock.calls.length, isClosed: window.isDestroyed() }
-  }
-  expect(crash(openWindow(true))).toEqual({ loads: 1, isClosed: false })
-  expect(crash(openWindow(true), 'launch-failed')).toEqual({ loads: 0, isClosed: false })
-  expect(crash(openWindow(false))).toEqual({ loads: 0, isClosed: true })
+test('a page that crashed is loaded again and told how its window was shown', async () => {
+  const { base, window, page } = openWindow()
+  window.emit('ready-to-show')
+  base.isSubAppContainerReady.resolve(true)
+  await base.show({ picture: 1 })
+  window.loadURL.mockClear()
+  page.emit('render-process-gone', {}, { reason: 'crashed' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(window.loadURL).toHaveBeenCalledOnce()
+  expect(page.told(SHOWN)).toEqual([{ picture: 1 }])
+
+  base.isSubAppContainerReady.resolve(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(page.told(SHOWN)).toEqual([{ picture: 1 }, { picture: 1 }])
+})
+
+test('a window whose closes are real closes when its page crashes', () => {
+  const { window, page } = openWindow(false)
+  page.emit('render-process-gone', {}, { reason: 'crashed' })
+  vi.advanceTimersByTime(0)
+  expect(window.isDestroyed()).toBe(true)
 })

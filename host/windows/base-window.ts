@@ -49,7 +49,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   /** Only the main page reports it. */
   readonly isRendererReady = deferred()
   /** A sub-window's page listens to what the host tells it. */
-  readonly isSubAppContainerReady = deferred()
+  isSubAppContainerReady = deferred()
   isWindowOpen = false
   /** Counts how often the window was opened. */
   showing = 0
@@ -168,6 +168,10 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     if (this.isWindowOpen) return
     this.isWindowOpen = true
     this.showing++
+    this.#tellShown()
+  }
+
+  #tellShown() {
     this.#tellContainer(IPC_BASE_WINDOW.OnShown, this.currentShownParams ?? this.info.initialParams)
   }
 
@@ -180,9 +184,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     })
     // Without its page a window could not even be closed: few have a frame of the system.
     webContents.on('render-process-gone', (_event, { reason }) => {
-      if (this.destoryed || appCanQuit() || NO_CRASH.has(reason)) return
-      if (this.canWindowClose) this.close()
-      else this.reloadURL()
+      if (!NO_CRASH.has(reason)) setImmediate(() => this.#replacePage())
     })
     // Pages and the frames in them don't get to keep a window open.
     webContents.on('will-prevent-unload', (event) => event.preventDefault())
@@ -206,6 +208,17 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       this.#domReady.resolve(false)
       this.#dispatchCloseEvent('closed')
     })
+  }
+
+  #replacePage() {
+    if (this.destoryed || appCanQuit()) return
+    if (this.canWindowClose) {
+      this.close()
+      return
+    }
+    this.isSubAppContainerReady = deferred()
+    if (this.isWindowOpen) this.#tellShown()
+    this.reloadURL()
   }
 
   #publishInfo() {

@@ -15,10 +15,11 @@ export function keepCentre(bounds: Rectangle, size: WindowSize): Rectangle {
 
 /** Resizes also what the user can't, above the other windows while it changes. */
 export function resizeWindow({ window }: BaseWindow, size: WindowSize & { center?: boolean }) {
+  const bounds = keepCentre(window.getBounds(), size)
   window.setAlwaysOnTop(true, 'pop-up-menu', 2)
   const isResizable = window.isResizable()
   window.setResizable(true)
-  window.setBounds(keepCentre(window.getBounds(), size))
+  window.setBounds(bounds)
   window.setResizable(isResizable)
   if (size.center) window.center()
   window.setAlwaysOnTop(false)

@@ -74,6 +74,7 @@ function Crop({ input }: { input: Partial<CropperInput> }) {
             autoCropArea={1}
             viewMode={1}
             dragMode="move"
+            toggleDragModeOnDblclick={false}
             background={false}
             minContainerWidth={300}
             minContainerHeight={300}
