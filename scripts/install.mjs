@@ -79,6 +79,7 @@ export function installSystemPackages() {
   const programs = [
     !findChromium() && 'chromium',
     hasDisplay() && !findProgram('xdotool') && 'xdotool',
+    hasDisplay() && !findProgram('wmctrl') && 'wmctrl',
   ]
   const missing = [...programs, ...fonts].filter((name) => typeof name === 'string')
   if (missing.length === 0 || installWithApt(missing)) return

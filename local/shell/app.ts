@@ -226,27 +226,30 @@ export class App extends EventEmitter {
   /** Closes every window first: one that refuses keeps the application running. */
   quit(): void {
     if (this.quitting) return
-    const before = createEvent()
-    this.emit('before-quit', before)
-    if (before.defaultPrevented) return
+    const event = createEvent()
+    this.emit('before-quit', event)
+    if (event.defaultPrevented) return
     this.quitting = true
-    for (const window of BrowserWindow.getAllWindows()) {
-      window.close()
-      if (!window.isDestroyed()) {
-        this.quitting = false
-        return
-      }
-    }
-    const will = createEvent()
-    this.emit('will-quit', will)
+    const windows = BrowserWindow.getAllWindows()
+    for (const window of windows) window.close()
+    if (windows.length === 0) this.endQuit()
+  }
+
+  cancelQuit(): void {
     this.quitting = false
-    if (will.defaultPrevented) return
-    this.exit()
+  }
+
+  private endQuit(): void {
+    const event = createEvent()
+    this.emit('will-quit', event)
+    if (event.defaultPrevented) this.quitting = false
+    else this.exit()
   }
 
   exit(code = 0): void {
     if (this.exiting) return
     this.exiting = true
+    for (const window of BrowserWindow.getAllWindows()) window.destroy()
     this.emit('quit', createEvent(), code)
     if (!this.endBrowser) process.exit(code)
     this.endBrowser().finally(() => process.exit(code))
@@ -257,8 +260,9 @@ export class App extends EventEmitter {
   endBrowser?: () => Promise<void>
 
   windowClosed(): void {
-    if (this.quitting || BrowserWindow.getAllWindows().length > 0) return
-    if (!this.emit('window-all-closed')) this.quit()
+    if (this.exiting || BrowserWindow.getAllWindows().length > 0) return
+    if (this.quitting) this.endQuit()
+    else if (!this.emit('window-all-closed')) this.quit()
   }
 
   private ownInstance(): SingleInstance {

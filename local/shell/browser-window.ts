@@ -15,7 +15,8 @@ export interface WindowHome {
   hasDisplay: boolean
   pageProcess: Omit<PageStart, 'argv' | 'hasDisplay'>
   created(window: BrowserWindow): void
-  closed(window: BrowserWindow): void
+  closed(): void
+  refusedToClose(): void
 }
 
 let home: WindowHome
@@ -37,6 +38,12 @@ function parseColor(text = '') {
   return { r, g, b, a: a / 255 }
 }
 
+const STILL_ANSWERED = ['constructor', 'isDestroyed', 'destroy']
+
+function refuse(): never {
+  throw new TypeError('Object has been destroyed')
+}
+
 /** How long a page may leave the window without an answer, in milliseconds. */
 const PATIENCE = 30_000
 
@@ -54,6 +61,8 @@ export class BrowserWindow extends EventEmitter {
   private minimumSize: [number, number]
   private maximumSize: [number, number]
   private onTop: boolean
+  private skipsTaskbar: boolean
+  private onAllWorkspaces = false
   private opacity: number
   private flashing = false
   private title: string
@@ -69,6 +78,7 @@ export class BrowserWindow extends EventEmitter {
     this.minimumSize = [options.minWidth ?? 0, options.minHeight ?? 0]
     this.maximumSize = [options.maxWidth ?? 0, options.maxHeight ?? 0]
     this.onTop = options.alwaysOnTop ?? false
+    this.skipsTaskbar = options.skipTaskbar ?? false
     this.opacity = options.opacity ?? 1
     this.title = options.title ?? ''
     this.parent = options.parent as unknown as BrowserWindow | undefined
@@ -85,13 +95,12 @@ export class BrowserWindow extends EventEmitter {
         argv: [process.execPath, '--type=renderer', ...additionalArguments],
         hasDisplay: home.hasDisplay,
       },
-      onWindowMessage: (message) => this.receive(message),
+      onWindowMessage: (message) => this.gone || this.receive(message),
     })
     this.webContents.order((page) => {
       this.place(page, this.bounds)
       const color = parseColor(options.transparent ? '#00000000' : options.backgroundColor)
       if (color) page.session.tell('Emulation.setDefaultBackgroundColorOverride', { color })
-      if (this.onTop) page.desktop?.keepOnTop(true)
     })
     this.announceFirstPaint()
     living.set(this.id, this)
@@ -137,11 +146,13 @@ export class BrowserWindow extends EventEmitter {
   }
 
   private reveal(): void {
-    this.assertAlive()
     if (this.visible) return
     this.visible = true
     this.webContents.order((page) => {
       page.desktop?.show()
+      page.desktop?.set('skip_taskbar', this.skipsTaskbar)
+      // The window manager may have forgotten this while the window was out of sight.
+      if (this.onTop) page.desktop?.set('above', true)
       if (this.state !== 'minimized') this.applyState(page)
     })
     this.watchHeartbeat()
@@ -150,7 +161,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   hide(): void {
-    this.assertAlive()
     if (!this.visible) return
     this.visible = false
     this.webContents.order((page) => {
@@ -169,7 +179,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   focus(): void {
-    this.assertAlive()
     if (!this.visible || this.state === 'minimized') return
     this.webContents.order((page) => {
       page.session.tell('Page.bringToFront')
@@ -186,11 +195,12 @@ export class BrowserWindow extends EventEmitter {
     return focused === this
   }
 
+  /** The window goes a moment later: until then the application can still use it. */
   close(): void {
-    if (this.gone) return
     const event = createEvent()
     this.emit('close', event)
-    if (!event.defaultPrevented) this.destroy()
+    if (event.defaultPrevented) home.refusedToClose()
+    else setImmediate(() => this.destroy())
   }
 
   destroy(): void {
@@ -203,12 +213,14 @@ export class BrowserWindow extends EventEmitter {
     clearInterval(this.heartbeat)
     if (focused === this) focused = null
     this.webContents.end()
+    for (const name of Object.getOwnPropertyNames(BrowserWindow.prototype)) {
+      if (!STILL_ANSWERED.includes(name)) Object.defineProperty(this, name, { value: refuse })
+    }
     this.emit('closed')
-    home.closed(this)
+    home.closed()
   }
 
   minimize(): void {
-    this.assertAlive()
     if (this.state === 'minimized') return
     this.beforeMinimize = this.state
     this.setState('minimized')
@@ -221,7 +233,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   restore(): void {
-    this.assertAlive()
     if (this.state === 'minimized') {
       this.setState(this.beforeMinimize)
       this.emit('restore')
@@ -230,7 +241,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   maximize(): void {
-    this.assertAlive()
     if (this.state === 'maximized') return
     this.visible = true
     this.setState('maximized')
@@ -264,7 +274,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   getBounds(): Bounds {
-    this.assertAlive()
     if (this.state === 'maximized') return { ...this.display().workArea }
     if (this.state === 'fullscreen') return { ...this.display().bounds }
     return { ...this.bounds }
@@ -279,7 +288,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   setBounds(bounds: Partial<Bounds>, _animate?: boolean): void {
-    this.assertAlive()
     const before = this.bounds
     const next = this.limited({ ...before, ...bounds })
     this.bounds = next
@@ -331,10 +339,9 @@ export class BrowserWindow extends EventEmitter {
   }
 
   setAlwaysOnTop(flag: boolean, _level?: string, _relativeLevel?: number): void {
-    this.assertAlive()
     if (flag === this.onTop) return
     this.onTop = flag
-    this.webContents.order((page) => page.desktop?.keepOnTop(flag))
+    this.webContents.order((page) => page.desktop?.set('above', flag))
     this.emit('always-on-top-changed', createEvent(), flag)
   }
 
@@ -387,16 +394,24 @@ export class BrowserWindow extends EventEmitter {
     return this.buttonsVisible
   }
 
+  setSkipTaskbar(skip: boolean): void {
+    this.skipsTaskbar = skip
+    this.webContents.order((page) => page.desktop?.set('skip_taskbar', skip))
+  }
+
+  setVisibleOnAllWorkspaces(visible: boolean, _options?: object): void {
+    this.onAllWorkspaces = visible
+    this.webContents.order((page) => page.desktop?.set('sticky', visible))
+  }
+
+  isVisibleOnAllWorkspaces(): boolean {
+    return this.onAllWorkspaces
+  }
+
   setMenuBarVisibility(_visible: boolean): void {}
-  setSkipTaskbar(_skip: boolean): void {}
-  setVisibleOnAllWorkspaces(_visible: boolean): void {}
 
   getNativeWindowHandle(): Buffer {
     return Buffer.from(Uint32Array.of(this.id).buffer)
-  }
-
-  private assertAlive(): void {
-    if (this.gone) throw new TypeError('Object has been destroyed')
   }
 
   private display(): Electron.Display {
@@ -479,16 +494,12 @@ export class BrowserWindow extends EventEmitter {
   }
 
   private announceFirstPaint(): void {
-    const { webContents } = this
-    const announce = () => {
-      webContents.off('first-paint', announce)
-      webContents.off('did-finish-load', afterLoad)
-      if (!this.gone) this.emit('ready-to-show')
-    }
-    // A page that draws nothing at first counts as drawn soon after its load.
-    const afterLoad = () => setTimeout(announce, 100)
-    webContents.on('first-paint', announce)
-    webContents.once('did-finish-load', afterLoad)
+    const painted = new Promise<void>((resolve) => {
+      this.webContents.once('first-paint', resolve)
+      // A page that draws nothing at first counts as drawn soon after its load.
+      this.webContents.once('did-finish-load', () => setTimeout(resolve, 100))
+    })
+    painted.then(() => this.gone || this.emit('ready-to-show'))
   }
 
   private receive(message: WindowMessage): void {
@@ -514,9 +525,10 @@ export class BrowserWindow extends EventEmitter {
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = found.bounds
       if (!this.visible || this.gone) return
       if (windowState === 'normal' && this.state === 'normal') {
-        const isResized = width !== this.bounds.width || height !== this.bounds.height
+        const before = this.bounds
         this.bounds = { x: left, y: top, width, height }
-        if (isResized) this.emit('resize')
+        if (width !== before.width || height !== before.height) this.emit('resize')
+        if (left !== before.x || top !== before.y) this.emit('move')
       } else if (windowState !== this.state) {
         const event = { normal: 'restore', minimized: 'minimize', maximized: 'maximize' } as const
         const wasMaximized = this.state === 'maximized'

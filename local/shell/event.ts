@@ -10,3 +10,10 @@ export function createEvent(params: object = {}): Electron.Event {
   }
   return event
 }
+
+/** For a listener's failure: the application hears of it, and what called the listener goes on. */
+export function throwLater(error: unknown): void {
+  setImmediate(() => {
+    throw error
+  })
+}

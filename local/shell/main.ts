@@ -24,7 +24,7 @@ import { NativeImage } from './native-image'
 import { Notification, shownNotifications } from './notification'
 import { opened, shell } from './open-external'
 import { powerMonitor } from './power-monitor'
-import { ownOrigins, protocol } from './protocol'
+import { protocol } from './protocol'
 import { safeStorage } from './safe-storage'
 import { changeDisplays, placePointer, primaryDisplaySize, screen } from './screen'
 import { Session } from './session'
@@ -91,12 +91,14 @@ connectWindows({
     app.emit('browser-window-created', createEvent(), window)
   },
   closed: () => app.windowClosed(),
+  refusedToClose: () => app.cancelQuit(),
 })
 
 connectClipboard(
   browserClipboard(() => {
-    const window = BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]
-    return window?.webContents
+    const pages = WebContents.getAllWebContents().filter((page) => page.getURL())
+    const focused = BrowserWindow.getFocusedWindow()?.webContents
+    return pages.find((page) => page === focused) ?? pages[0]
   }),
 )
 
@@ -174,10 +176,8 @@ function startBrowser(): Browser {
     started.off('exit', onLoss)
     return started.close()
   }
-  // As in Electron, the application's own pages may do what a page can ask a person for.
-  for (const origin of ownOrigins()) {
-    started.session.tell('Browser.grantPermissions', { origin, permissions: PERMISSIONS })
-  }
+  // As in Electron, pages may do what a page can ask a person for.
+  started.session.tell('Browser.grantPermissions', { permissions: PERMISSIONS })
   return started
 }
 

@@ -143,6 +143,12 @@ export function runPreload(
   }
 
   window.close = () => tell({ kind: 'close' })
+  // The application refuses new windows, so the page gets none.
+  const { open } = window
+  window.open = (...values) => {
+    open(...values)
+    return null
+  }
   if (start.hasDisplay) {
     addEventListener('focus', () => tell({ kind: 'window', event: 'focus' }))
     addEventListener('blur', () => tell({ kind: 'window', event: 'blur' }))

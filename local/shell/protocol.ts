@@ -25,10 +25,6 @@ export function schemePatterns(): string[] {
   return [...handlers.keys()].map((scheme) => `https://*.${scheme}${SUFFIX}/*`)
 }
 
-export function ownOrigins(): string[] {
-  return [...schemes].map((scheme) => `https://app.${scheme}${SUFFIX}`)
-}
-
 /** Asks the application for an address of its schemes; absent when none of them is meant. */
 export function askProtocol(
   browserAddress: string,

@@ -1,7 +1,8 @@
 import type Protocol from 'devtools-protocol'
 import type { Session as BrowserSession } from './browser/devtools'
+import { throwLater } from './event'
 import { askProtocol, fromBrowserAddress, schemePatterns } from './protocol'
-import type { Session } from './session'
+import type { Hook, Session } from './session'
 import { parseSetCookie } from './set-cookie'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
@@ -21,7 +22,7 @@ export function watchRequests(
   session: Session,
   contentsId: number,
   navigations: Navigations,
-): () => void {
+): void {
   const cookies = new SetCookies(page)
 
   const enable = () => {
@@ -78,10 +79,8 @@ export function watchRequests(
     if (!hook?.patterns.some((pattern) => matchesPattern(pattern, request.url))) {
       return void (await page.send('Fetch.continueRequest', { requestId }))
     }
-    const answer = await new Promise<Electron.BeforeSendResponse>((resolve) => {
-      const requestHeaders = { ...request.headers }
-      hook.listener({ ...details(paused), requestHeaders } as never, resolve)
-    })
+    const requestHeaders = { ...request.headers }
+    const answer = await ask(hook, { ...details(paused), requestHeaders })
     if (answer.cancel) {
       return void (await page.send('Fetch.failRequest', {
         requestId,
@@ -105,18 +104,11 @@ export function watchRequests(
       if (name.toLowerCase() !== 'set-cookie') headers[name] = [...(headers[name] ?? []), value]
     }
     const given = await cookies.of(paused)
-    if (given.length > 0) headers['Set-Cookie'] = given
-    const answer = await new Promise<Electron.HeadersReceivedResponse>((resolve) => {
-      const statusLine = `HTTP/1.1 ${responseStatusCode} ${responseStatusText}`.trim()
-      hook.listener(
-        {
-          ...details(paused),
-          statusCode: responseStatusCode,
-          statusLine,
-          responseHeaders: headers,
-        } as never,
-        resolve,
-      )
+    const answer = await ask(hook, {
+      ...details(paused),
+      statusCode: responseStatusCode,
+      statusLine: `HTTP/1.1 ${responseStatusCode} ${responseStatusText}`.trim(),
+      responseHeaders: { ...headers, ...given },
     })
     if (answer.cancel) {
       return void (await page.send('Fetch.failRequest', {
@@ -127,7 +119,7 @@ export function watchRequests(
     const changed = Object.entries(answer.responseHeaders ?? {})
       .filter(([name]) => name.toLowerCase() === 'set-cookie')
       .flatMap(([, lines]) => lines)
-      .filter((line) => !given.includes(line))
+      .filter((line) => !Object.values(given).flat().includes(line))
       .map((line) => parseSetCookie(line, paused.request.url))
       .filter((cookie) => cookie !== undefined)
     // The browser took the cookies before it paused the response, and takes none from the answer.
@@ -150,7 +142,21 @@ export function watchRequests(
   })
   enable()
   session.webRequest.on('change', enable)
-  return () => session.webRequest.off('change', enable)
+  page.ended.then(() => session.webRequest.off('change', enable))
+}
+
+function ask<Answer extends object>(
+  { listener }: Hook<(details: never, callback: (answer: Answer) => void) => void>,
+  details: object,
+): Promise<Answer> {
+  return new Promise((resolve) => {
+    try {
+      listener(details as never, resolve)
+    } catch (error) {
+      throwLater(error)
+      resolve({} as Answer)
+    }
+  })
 }
 
 function toEntries(headers: Record<string, string | string[]>): Protocol.Fetch.HeaderEntry[] {
@@ -167,10 +173,13 @@ function matchesPattern(pattern: string, url: string): boolean {
   return new RegExp(`^${source}$`).test(url)
 }
 
+/** The lines under the name that the server gave the header, or nothing. */
+type SetCookieHeader = Record<string, string[]>
+
 /** A paused response comes without its cookies: a network event of the same request has them. */
 class SetCookies {
-  private readonly lines = new Map<string, string[]>()
-  private readonly waiting = new Map<string, (lines: string[]) => void>()
+  private readonly known = new Map<string, SetCookieHeader>()
+  private readonly waiting = new Map<string, (header: SetCookieHeader) => void>()
   private watching = false
 
   constructor(private readonly page: BrowserSession) {}
@@ -179,28 +188,31 @@ class SetCookies {
     if (this.watching) return
     this.watching = true
     this.page.on('Network.responseReceivedExtraInfo', ({ requestId, headers }) => {
-      const entry = Object.entries(headers).find(([name]) => name.toLowerCase() === 'set-cookie')
-      const lines = entry ? entry[1].split('\n') : []
+      const header = Object.fromEntries(
+        Object.entries(headers)
+          .filter(([name]) => name.toLowerCase() === 'set-cookie')
+          .map(([name, text]) => [name, text.split('\n')]),
+      )
       const waiting = this.waiting.get(requestId)
       this.waiting.delete(requestId)
-      if (waiting) waiting(lines)
-      else this.lines.set(requestId, lines)
+      if (waiting) waiting(header)
+      else this.known.set(requestId, header)
     })
-    this.page.on('Network.loadingFinished', ({ requestId }) => this.lines.delete(requestId))
-    this.page.on('Network.loadingFailed', ({ requestId }) => this.lines.delete(requestId))
+    this.page.on('Network.loadingFinished', ({ requestId }) => this.known.delete(requestId))
+    this.page.on('Network.loadingFailed', ({ requestId }) => this.known.delete(requestId))
     this.page.tell('Network.enable', { maxTotalBufferSize: 0 })
   }
 
-  async of({ networkId }: Paused): Promise<string[]> {
-    if (!networkId) return []
-    const known = this.lines.get(networkId)
-    this.lines.delete(networkId)
+  async of({ networkId }: Paused): Promise<SetCookieHeader> {
+    if (!networkId) return {}
+    const known = this.known.get(networkId)
+    this.known.delete(networkId)
     if (known) return known
     return new Promise((resolve) => {
       this.waiting.set(networkId, resolve)
       // A response from the cache has no such event.
       setTimeout(() => {
-        if (this.waiting.delete(networkId)) resolve([])
+        if (this.waiting.delete(networkId)) resolve({})
       }, 100).unref()
     })
   }

@@ -11,7 +11,7 @@ type HeadersReceived = (
   callback: (response: Electron.HeadersReceivedResponse) => void,
 ) => void
 
-interface Hook<Listener> {
+export interface Hook<Listener> {
   patterns: string[]
   listener: Listener
 }
@@ -20,6 +20,12 @@ interface Hook<Listener> {
 class WebRequest extends EventEmitter<{ change: [] }> {
   beforeSendHeaders?: Hook<BeforeSendHeaders>
   headersReceived?: Hook<HeadersReceived>
+
+  constructor() {
+    super()
+    // Every page and frame listens.
+    this.setMaxListeners(0)
+  }
 
   onBeforeSendHeaders(
     ...args: [Electron.WebRequestFilter, BeforeSendHeaders | null] | [BeforeSendHeaders | null]

@@ -45,7 +45,6 @@ export class WebContents extends EventEmitter {
   private ownNavigation = false
   private loading = false
   private gone = false
-  private stopWatching?: () => void
 
   constructor(private readonly options: ContentsOptions) {
     super()
@@ -96,11 +95,6 @@ export class WebContents extends EventEmitter {
     return this.frames?.main.url ?? ''
   }
 
-  getTitle(): string {
-    return this.title
-  }
-  private title = ''
-
   isDestroyed(): boolean {
     return this.gone
   }
@@ -110,13 +104,19 @@ export class WebContents extends EventEmitter {
   }
 
   send(channel: string, ...values: unknown[]): void {
+    this.assertAlive()
     this.deliver({ kind: 'event', channel, values })
   }
 
   async loadURL(url: string): Promise<void> {
+    this.assertAlive()
     this.loading = true
     const { session } = await this.opened
-    const finished = new Promise<void>((resolve) => this.once('did-finish-load', resolve))
+    const finished = Promise.race([
+      new Promise<void>((resolve) => this.once('did-finish-load', resolve)),
+      session.ended.then(() => Promise.reject(new Error(`ERR_FAILED (-2) loading '${url}'`))),
+    ])
+    finished.catch(() => {})
     this.ownNavigation = true
     const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(url) })
     if (errorText) {
@@ -147,6 +147,7 @@ export class WebContents extends EventEmitter {
   }
 
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    this.assertAlive()
     await this.opened
     if (this.loading) {
       await new Promise<void>((resolve) => this.once('did-stop-loading', resolve))
@@ -181,7 +182,6 @@ export class WebContents extends EventEmitter {
     if (this.gone) return
     this.gone = true
     living.delete(this.id)
-    this.stopWatching?.()
     for (const frame of this.frames?.all ?? []) frame.end()
     const { session } = this.options.browser
     this.opened.then(
@@ -190,6 +190,10 @@ export class WebContents extends EventEmitter {
       () => {},
     )
     this.emit('destroyed')
+  }
+
+  private assertAlive(): void {
+    if (this.gone) throw new TypeError('Object has been destroyed')
   }
 
   private async prepare(page: OpenedPage): Promise<void> {
@@ -229,12 +233,13 @@ export class WebContents extends EventEmitter {
       this.loading = false
       this.emit('did-stop-loading', createEvent())
     })
-    session.on('Page.windowOpen', ({ url, windowName, windowFeatures, userGesture }) => {
+    session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
       this.windowOpenHandler?.({
         url: fromBrowserAddress(url),
         frameName: windowName,
         features: windowFeatures.join(),
-        disposition: userGesture ? 'foreground-tab' : 'new-window',
+        // Only a window that names its features goes without a tool bar.
+        disposition: windowFeatures.includes('toolbar') ? 'foreground-tab' : 'new-window',
         referrer: { url: '', policy: 'default' },
       })
     })
@@ -243,7 +248,7 @@ export class WebContents extends EventEmitter {
       if (type !== 'beforeunload') announce(`${type}: ${message}`)
       session.tell('Page.handleJavaScriptDialog', { accept })
     })
-    page.closed.then(() => this.gone || this.options.onWindowMessage({ kind: 'lost' }))
+    session.ended.then(() => this.gone || this.options.onWindowMessage({ kind: 'lost' }))
     session.on('Inspector.targetCrashed', () => {
       this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 })
     })
@@ -255,7 +260,7 @@ export class WebContents extends EventEmitter {
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(preload, start) }),
     ]
     session.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
-    this.stopWatching = watchRequests(session, this.session, this.id, {
+    watchRequests(session, this.session, this.id, {
       allows: ({ frameId, request, redirectedRequestId }) => {
         if (!frames.isMain(frameId) || (this.ownNavigation && !redirectedRequestId)) return true
         const url = fromBrowserAddress(request.url)

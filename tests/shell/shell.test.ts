@@ -169,6 +169,31 @@ test('foreign frames run scripts of the host but get neither preload nor host', 
   expect(await seen).toEqual([`${foreign()}/frame`, true, ['foreign', 'undefined', 0]])
 })
 
+test('a listener that fails costs the application no other message', async () => {
+  const id = await open()
+  const failures = host(({ electron }) => {
+    electron.ipcMain.on('fails', () => {
+      throw new Error('expected')
+    })
+    electron.ipcMain.handle('answers', () => 1)
+    return new Promise<number>((resolve) => {
+      let count = 0
+      const listen = () => {
+        if (++count < 20) return
+        process.off('uncaughtException', listen)
+        resolve(count)
+      }
+      process.on('uncaughtException', listen)
+    })
+  }, undefined)
+  const calls = `Promise.all(Array.from({ length: 20 }, () => {
+    shell.send('fails')
+    return shell.invoke('answers')
+  })).then((answers) => answers.length)`
+  expect(await inPage(id, calls)).toBe(20)
+  expect(await failures).toBe(20)
+})
+
 test('a window refuses to close, to leave its page and to open others', async () => {
   const id = await open()
   const result = host(async ({ electron }, window) => {
@@ -197,25 +222,66 @@ test('a window refuses to close, to leave its page and to open others', async ()
       return { action: 'deny' }
     })
     const windows = electron.BrowserWindow.getAllWindows().length
-    await opened.webContents.executeJavaScript(
-      'open("https://a.example/1"); location = "/other"; 0',
+    const given = await opened.webContents.executeJavaScript(
+      'location = "/other"; open("https://a.example/1")',
     )
     await new Promise((done) => setTimeout(done, 200))
     const address = opened.webContents.getURL()
     const title = await opened.webContents.executeJavaScript('document.title')
     const more = electron.BrowserWindow.getAllWindows().length - windows
-    opened.close()
-    return { events, isAlive, visibility, asked, address, title, more }
+    return { events, isAlive, visibility, given, asked, address, title, more }
   }, id)
   expect(await result).toEqual({
-    events: ['close', 'show', 'minimize', 'restore', 'hide', 'close', 'closed'],
+    events: ['close', 'show', 'minimize', 'restore', 'hide'],
     isAlive: true,
     visibility: 'hidden',
+    given: null,
     asked: ['https://a.example/1', 'test-pages://app/other'],
     address: 'test-pages://app/start',
     title: '/start',
     more: 0,
   })
+})
+
+test('a closed window lives on for a moment, and then refuses whatever is asked of it', async () => {
+  const result = host(async ({ electron }) => {
+    const window = new electron.BrowserWindow({ show: false })
+    let readyCount = 0
+    window.on('ready-to-show', () => readyCount++)
+    await window.loadURL('test-pages://app/start')
+    await new Promise((done) => setTimeout(done, 200))
+    const loading = window.loadURL('test-pages://app/next').catch((error) => error.message)
+    const closed = new Promise((resolve) => window.once('closed', () => resolve('closed')))
+    window.close()
+    const isVisible = window.isVisible()
+    const ended = await closed
+    const failure = await Promise.resolve()
+      .then(() => window.isVisible())
+      .catch((error) => error.message)
+    return { readyCount, isVisible, ended, failure, loading: await loading }
+  }, undefined)
+  expect(await result).toEqual({
+    readyCount: 1,
+    isVisible: false,
+    ended: 'closed',
+    failure: 'Object has been destroyed',
+    loading: expect.stringContaining('test-pages://app/next'),
+  })
+})
+
+test('a window that refuses to close keeps the application running', async () => {
+  const result = host(async ({ electron }) => {
+    const { app, BrowserWindow } = electron
+    const events: string[] = []
+    for (const event of ['before-quit', 'will-quit', 'quit'] as const) {
+      app.on(event as 'quit', () => events.push(event))
+    }
+    new BrowserWindow({ show: false }).once('close', (event) => event.preventDefault())
+    app.quit()
+    await new Promise((done) => setTimeout(done, 100))
+    return { events, windows: BrowserWindow.getAllWindows().length }
+  }, undefined)
+  expect(await result).toEqual({ events: ['before-quit'], windows: 1 })
 })
 
 test('requests take the headers that the application gives them, and so do cookies', async () => {

@@ -1,6 +1,12 @@
 import { EventEmitter } from 'node:events'
 import type Protocol from 'devtools-protocol'
-import { type Chromium, type ChromiumOptions, KEEPER_ADDRESS, startChromium } from './chromium'
+import {
+  type Chromium,
+  type ChromiumOptions,
+  KEEPER_TITLE,
+  startChromium,
+  titlePage,
+} from './chromium'
 import { adoptWindow, type DesktopWindow } from './desktop-window'
 import type { Session } from './devtools'
 
@@ -11,8 +17,6 @@ export interface OpenedPage {
   windowId: number
   /** The window on the person's desktop, where there is one. */
   desktop?: DesktopWindow
-  /** Completes when the window is gone, by whatever means. */
-  closed: Promise<void>
   start(): void
 }
 
@@ -26,7 +30,6 @@ interface BrowserEvents {
 export class Browser extends EventEmitter<BrowserEvents> {
   private readonly chromium: Chromium
   private readonly keeper: Promise<{ session: Session; targetId: string }>
-  private readonly closing = new Map<string, () => void>()
   private expected?: (page: Attached) => boolean
   private opening: Promise<unknown> = Promise.resolve()
   private count = 0
@@ -37,24 +40,21 @@ export class Browser extends EventEmitter<BrowserEvents> {
     this.chromium.process.on('exit', () => this.emit('exit'))
     const { browser } = this.chromium.devTools
     browser.on('Target.attachedToTarget', (attached) => this.receive(attached))
-    browser.on('Target.detachedFromTarget', ({ sessionId }) => {
-      this.chromium.devTools.forget(sessionId)
-      this.closing.get(sessionId)?.()
-      this.closing.delete(sessionId)
-    })
-    this.keeper = this.next((page) => page.targetInfo.url === KEEPER_ADDRESS).then((page) => {
-      const session = this.chromium.devTools.session(page.sessionId)
-      session.tell('Runtime.runIfWaitingForDebugger')
-      return { session, targetId: page.targetInfo.targetId }
-    })
+    this.keeper = this.next((page) => page.targetInfo.url === titlePage(KEEPER_TITLE)).then(
+      (page) => {
+        const session = this.chromium.devTools.session(page.sessionId)
+        session.tell('Runtime.runIfWaitingForDebugger')
+        return { session, targetId: page.targetInfo.targetId }
+      },
+    )
     browser.tell('Target.setAutoAttach', {
       autoAttach: true,
       waitForDebuggerOnStart: true,
       flatten: true,
     })
     if (!options.headless) {
-      // The keeper is on no one's desktop, but it would be listed among the open windows.
-      this.keeper.then(() => adoptWindow('Shell')).then((window) => window?.hide())
+      // The keeper is out of sight, but it would be listed among the open windows.
+      this.keeper.then(() => adoptWindow(KEEPER_TITLE)).then((window) => window?.hide())
     }
   }
 
@@ -92,7 +92,7 @@ export class Browser extends EventEmitter<BrowserEvents> {
       })
       page = await next
     } else {
-      const address = `data:text/html,<title>${title}</title>`
+      const address = titlePage(title)
       const next = this.next(({ targetInfo }) => targetInfo.url === address)
       this.chromium.openAppWindow(address)
       page = await next
@@ -101,12 +101,12 @@ export class Browser extends EventEmitter<BrowserEvents> {
     const { windowId } = await this.session.send('Browser.getWindowForTarget', { targetId })
     const session = this.sessionOf(page.sessionId)
     const desktop = this.options.headless ? undefined : await adoptWindow(title)
+    desktop?.hide()
     return {
       targetId,
       session,
       windowId,
       desktop,
-      closed: new Promise((resolve) => this.closing.set(page.sessionId, resolve)),
       start: () => session.tell('Runtime.runIfWaitingForDebugger'),
     }
   }

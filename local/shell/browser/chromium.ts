@@ -45,12 +45,15 @@ const SWITCHES = [
   '--hide-crash-restore-bubble',
 ]
 
-/** Windows start on this desktop, which nobody looks at, until they are shown. */
-const HIDDEN_DESKTOP = '--window-workspace=3'
+/** Windows start where nobody looks, until they are shown: off the screen, and on another desktop
+ * where the window manager would bring them back. */
+const OUT_OF_SIGHT = ['--window-position=-20000,-20000', '--window-workspace=3']
 
 /** The first window belongs to the shell: it stays hidden, keeps the browser alive and opens the
- * application's windows. */
-export const KEEPER_ADDRESS = 'data:text/html,<title>Shell</title>'
+ * application's windows. By its title it is told from all other windows of the display. */
+export const KEEPER_TITLE = `shell-${process.pid}`
+
+export const titlePage = (title: string) => `data:text/html,<title>${title}</title>`
 
 export interface ChromiumOptions {
   dataFolder: string
@@ -93,9 +96,9 @@ export function startChromium(options: ChromiumOptions): Chromium {
             '--headless',
             `--screen-info={${screen.width}x${screen.height} devicePixelRatio=${screen.scaleFactor ?? 1}}`,
           ]
-        : [HIDDEN_DESKTOP]),
+        : OUT_OF_SIGHT),
       ...options.switches,
-      `--app=${KEEPER_ADDRESS}`,
+      `--app=${titlePage(KEEPER_TITLE)}`,
     ],
     // A process group of its own: an interrupt at the terminal is the application's to handle.
     // The browser ends by itself when the pipe closes, however this process ended.

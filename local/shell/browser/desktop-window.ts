@@ -3,39 +3,49 @@ import { promisify } from 'node:util'
 
 const run = promisify(execFile)
 
+/** What only the window manager can give a window. */
+type Feature = 'above' | 'skip_taskbar' | 'sticky'
+
 /** A window of the X display: the browser itself can neither hide it nor keep it on top. */
 export class DesktopWindow {
+  private orders: Promise<unknown> = Promise.resolve()
+
   constructor(private readonly id: string) {}
 
-  async show(): Promise<void> {
-    const { stdout } = await run('xdotool', ['get_desktop']).catch(() => ({ stdout: '' }))
-    const here = stdout.trim()
-    if (here) await this.order(['set_desktop_for_window', this.id, here])
-    await this.order(['windowmap', this.id])
+  show(): void {
+    this.order(async () => {
+      const { stdout } = await run('xdotool', ['get_desktop'])
+      await run('xdotool', ['set_desktop_for_window', this.id, stdout.trim()])
+    })
+    this.order(() => run('xdotool', ['windowmap', this.id]))
   }
 
-  hide(): Promise<void> {
-    return this.order(['windowunmap', this.id])
+  hide(): void {
+    // Some window managers go on listing a window that is out of sight.
+    this.set('skip_taskbar', true)
+    this.order(() => run('xdotool', ['windowunmap', this.id]))
   }
 
-  focus(): Promise<void> {
-    return this.order(['windowraise', this.id, 'windowfocus', this.id])
+  focus(): void {
+    this.order(() => run('xdotool', ['windowraise', this.id, 'windowfocus', this.id]))
   }
 
-  keepOnTop(onTop: boolean): Promise<void> {
-    return this.order(['windowstate', onTop ? '--add' : '--remove', 'ABOVE', this.id])
+  set(feature: Feature, on: boolean): void {
+    const change = `${on ? 'add' : 'remove'},${feature}`
+    this.order(() => run('wmctrl', ['-i', '-r', this.id, '-b', change]))
   }
 
-  private async order(args: string[]): Promise<void> {
-    // The window may have gone, or the window manager may not know the order.
-    await run('xdotool', args, { timeout: 2000 }).catch(() => {})
+  /** One after the other: a window that is shown and hidden at once ends up hidden. */
+  private order(action: () => Promise<unknown>): void {
+    // The window may have gone, or there is no window manager to ask.
+    this.orders = this.orders.then(action).catch(() => {})
   }
 }
 
 /** Finds the window with this title, which the display learns a moment after the browser. */
 export async function adoptWindow(title: string): Promise<DesktopWindow | undefined> {
   for (let attempt = 0; attempt < 50; attempt++) {
-    const found = await run('xdotool', ['search', '--name', `^${title}`]).catch(() => undefined)
+    const found = await run('xdotool', ['search', '--name', `^${title}$`]).catch(() => undefined)
     const id = found?.stdout.trim().split('\n')[0]
     if (id) return new DesktopWindow(id)
     await new Promise((resolve) => setTimeout(resolve, 20))

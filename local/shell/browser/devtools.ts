@@ -1,5 +1,6 @@
 import type { Readable, Writable } from 'node:stream'
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping.js'
+import { throwLater } from '../event'
 
 type Commands = ProtocolMapping.Commands
 type Events = ProtocolMapping.Events
@@ -19,11 +20,18 @@ type Listener = (params: unknown) => void
 /** One conversation of the browser: with the browser itself, a page or a frame. */
 export class Session {
   private readonly listeners = new Map<string, Set<Listener>>()
+  /** Completes when the page or frame is gone, by whatever means. */
+  readonly ended: Promise<void>
+  end = () => {}
 
   constructor(
     private readonly connection: DevTools,
     readonly id?: string,
-  ) {}
+  ) {
+    this.ended = new Promise((resolve) => {
+      this.end = resolve
+    })
+  }
 
   send<Method extends keyof Commands>(
     method: Method,
@@ -48,18 +56,27 @@ export class Session {
   }
 
   receive(event: string, params: unknown): void {
-    for (const listener of this.listeners.get(event) ?? []) listener(params)
+    for (const listener of this.listeners.get(event) ?? []) {
+      try {
+        listener(params)
+      } catch (error) {
+        throwLater(error)
+      }
+    }
   }
+}
+
+interface Call {
+  sessionId?: string
+  resolve: (result: unknown) => void
+  reject: (error: Error) => void
 }
 
 /** The browser's DevTools protocol over its pipe: JSON texts, each ended by a zero byte. */
 export class DevTools {
   readonly browser = new Session(this)
   private readonly sessions = new Map<string, Session>()
-  private readonly waiting = new Map<
-    number,
-    { resolve: (result: unknown) => void; reject: (error: Error) => void }
-  >()
+  private readonly waiting = new Map<number, Call>()
   private lastId = 0
   private closed = false
 
@@ -93,8 +110,10 @@ export class DevTools {
     return session
   }
 
-  forget(id: string): void {
+  private endSession(id: string): void {
+    this.sessions.get(id)?.end()
     this.sessions.delete(id)
+    this.rejectCalls('The page has gone', (call) => call.sessionId === id)
   }
 
   send<Method extends keyof Commands>(
@@ -105,7 +124,7 @@ export class DevTools {
     return new Promise((resolve, reject) => {
       if (this.closed) return reject(new Error('The browser has ended'))
       const id = ++this.lastId
-      this.waiting.set(id, { resolve: resolve as (result: unknown) => void, reject })
+      this.waiting.set(id, { sessionId, resolve: resolve as Call['resolve'], reject })
       this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
     })
   }
@@ -114,6 +133,9 @@ export class DevTools {
     if (message.id === undefined) {
       const session = message.sessionId ? this.sessions.get(message.sessionId) : this.browser
       if (message.method) session?.receive(message.method, message.params)
+      if (message.method === 'Target.detachedFromTarget') {
+        this.endSession((message.params as { sessionId: string }).sessionId)
+      }
       return
     }
     const call = this.waiting.get(message.id)
@@ -124,7 +146,14 @@ export class DevTools {
 
   private close(): void {
     this.closed = true
-    for (const call of this.waiting.values()) call.reject(new Error('The browser has ended'))
-    this.waiting.clear()
+    this.rejectCalls('The browser has ended', () => true)
+  }
+
+  private rejectCalls(reason: string, isMeant: (call: Call) => boolean): void {
+    for (const [id, call] of this.waiting) {
+      if (!isMeant(call)) continue
+      this.waiting.delete(id)
+      call.reject(new Error(reason))
+    }
   }
 }
