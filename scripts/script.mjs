@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+
 /** An error whose message says all that the person at the terminal needs. */
 export class PlainError extends Error {}
 
@@ -15,12 +17,23 @@ export async function main(/** @type {() => Promise<number>} */ task) {
 export function whenInterrupted(/** @type {() => void} */ end) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end)
   if (!process.env.npm_lifecycle_event) return
-  // A signal that npm gets ends the shell between us, which doesn't pass it on.
-  const shell = process.ppid
+  // Neither npm nor the shell between us passes on what ends it.
+  const before = parents()
   const watch = setInterval(() => {
-    if (process.ppid === shell) return
+    if (parents() === before) return
     clearInterval(watch)
     end()
   }, 500)
   watch.unref()
+}
+
+/** The process that started this one and, where the system tells it, that one's parent. */
+function parents() {
+  const { ppid } = process
+  try {
+    const stat = readFileSync(`/proc/${ppid}/stat`, 'utf8')
+    return `${ppid} ${stat.slice(stat.lastIndexOf(')')).split(' ')[2]}`
+  } catch {
+    return `${ppid}`
+  }
 }

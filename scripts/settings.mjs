@@ -1,15 +1,25 @@
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { PlainError } from './script.mjs'
 
 /** What the person gave after `npm start --`: two settings for the scripts, the rest passed on. */
 export function readSettings(/** @type {string[]} */ args) {
   const read = (/** @type {string} */ name) =>
     args.find((argument) => argument.startsWith(`--${name}=`))?.slice(name.length + 3)
-  const dataFolder = read('user-data-dir')
+  // Not that of an installed application, which a run from the sources leaves alone.
+  const dataFolder = resolve(read('user-data-dir') || join(applicationData(), 'zv-channel-client'))
+  try {
+    mkdirSync(dataFolder, { recursive: true })
+    accessSync(dataFolder, constants.W_OK)
+  } catch {
+    throw new PlainError(
+      `Nothing can be kept in ${dataFolder}. Choose a folder: --user-data-dir=DIR`,
+    )
+  }
   return {
     platform: read('platform'),
-    // Not that of an installed application, which a run from the sources leaves alone.
-    dataFolder: dataFolder ? resolve(dataFolder) : join(applicationData(), 'zv-channel-client'),
+    dataFolder,
     rest: args.filter((argument) => !/^--(platform|user-data-dir)=/.test(argument)),
   }
 }

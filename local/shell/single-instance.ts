@@ -27,8 +27,9 @@ function read(path: string): string {
 /** A process id alone may belong to another program by now: its start time tells them apart. */
 function identify(pid: number): string {
   const stat = read(`/proc/${pid}/stat`)
-  const startTime = stat.slice(stat.lastIndexOf(')') + 2).split(' ')[19] ?? ''
-  return `${pid} ${startTime}`
+  const details = stat.slice(stat.lastIndexOf(')') + 2).split(' ')
+  // A killed process stays listed until its parent takes notice.
+  return details[0] === 'Z' ? '' : `${pid} ${details[19] ?? ''}`
 }
 
 function isAlive(holder: string): boolean {

@@ -37,7 +37,8 @@ export class Browser extends EventEmitter<BrowserEvents> {
   constructor(private readonly options: ChromiumOptions) {
     super()
     this.chromium = startChromium(options)
-    this.chromium.process.on('exit', () => this.emit('exit'))
+    // Without an exit where it never started.
+    this.chromium.process.once('close', () => this.emit('exit'))
     const { browser } = this.chromium.devTools
     browser.on('Target.attachedToTarget', (attached) => this.receive(attached))
     this.keeper = this.next((page) => page.targetInfo.url === titlePage(KEEPER_TITLE)).then(

@@ -1,6 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { createInterface } from 'node:readline'
+import type { Readable } from 'node:stream'
 import { DevTools } from './devtools'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
@@ -55,6 +57,9 @@ export const KEEPER_TITLE = `shell-${process.pid}`
 
 export const titlePage = (title: string) => `data:text/html,<title>${title}</title>`
 
+/** Most of what Chromium writes is about parts of the machine that the application doesn't use. */
+const WORTH_TELLING = /^DevTools listening|Missing X server|No usable sandbox/
+
 export interface ChromiumOptions {
   dataFolder: string
   headless: boolean
@@ -102,12 +107,16 @@ export function startChromium(options: ChromiumOptions): Chromium {
     ],
     // A process group of its own: an interrupt at the terminal is the application's to handle.
     // The browser ends by itself when the pipe closes, however this process ended.
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: true },
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true },
   )
-  const [, , , orders, answers] = child.stdio
-  if (!orders || !answers || !('write' in orders) || !('read' in answers)) {
-    throw new Error('The browser started without its pipe')
+  child.on('error', (error) => process.stderr.write(`Chromium can't start: ${error.message}\n`))
+  const [, , complaints, orders, answers] = child.stdio
+  if (!complaints || !orders || !answers || !('write' in orders) || !('read' in answers)) {
+    throw new Error('The browser started without its pipes')
   }
+  createInterface({ input: complaints as Readable }).on('line', (line) => {
+    if (WORTH_TELLING.test(line)) process.stderr.write(`${line}\n`)
+  })
   return {
     process: child,
     devTools: new DevTools(orders, answers),
