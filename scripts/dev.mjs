@@ -20,23 +20,27 @@ await main(async () => {
   const changes = on(server.watcher, 'all')
 
   let platform = await openPlatform({ ...settings, origin })
-  /** @type {import('node:child_process').ChildProcess} */
-  let application
-  whenInterrupted(() => endChild(application))
+  /** @type {Promise<'interrupt'>} */
+  const interrupt = new Promise((resolve) => whenInterrupted(() => resolve('interrupt')))
   for (;;) {
-    application = startApplication({
+    const change = rebuild(changes)
+    const application = startApplication({
       ...settings,
       addresses: platform.addresses,
       electron,
       env: { ZV_PAGE_SERVER: address },
     })
-    const reason = await Promise.race([exitCode(application), rebuild(changes)])
-    if (typeof reason === 'number') {
+    let reason = await Promise.race([exitCode(application), change, interrupt])
+    if (typeof reason === 'number' && reason > 0) {
+      console.log('The application has failed. It starts again with the next change.')
+      reason = await Promise.race([change, interrupt])
+    }
+    await endChild(application)
+    if (!Array.isArray(reason)) {
       await Promise.all([platform.close(), server.close()])
-      return reason
+      return 0
     }
     console.log(`Rebuilt ${reason.join(', ')}. Starting again …`)
-    await endChild(application)
     if (reason.includes('platform')) {
       await platform.close()
       platform = await openPlatform({ ...settings, origin })

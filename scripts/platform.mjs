@@ -1,14 +1,12 @@
-import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { endChild, startChild } from './children.mjs'
-
 import { PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
 /** @typedef {{ main: string, pc: string, passport: string }} Addresses */
 
-/** Starts a local platform and gives its addresses once it listens. */
+/** Starts a local platform and gives its addresses once it listens, or those of the running one. */
 export async function startPlatform(
   /** @type {string} */ dataFolder,
   /** @type {string[]} */ ...args
@@ -36,30 +34,12 @@ export async function startPlatform(
  * @param {string} [settings.origin] of the pages, where they aren't served by the application
  */
 export async function openPlatform({ platform, dataFolder, origin }) {
-  const notOurs = { close: async () => {} }
-  if (platform) return { addresses: await askPlatform(platform), ...notOurs }
-  const folder = `${dataFolder}-platform`
-  const running = await findRunning(folder)
-  if (running) return { addresses: running, ...notOurs }
+  if (platform) return { addresses: await askPlatform(platform), close: async () => {} }
   const { child, addresses } = await startPlatform(
-    folder,
+    `${dataFolder}-platform`,
     ...(origin ? [`--origin=${origin}`] : []),
   )
-  writeFileSync(join(folder, noteName), `${child.pid} ${addresses.main}`)
   return { addresses, close: () => endChild(child) }
-}
-
-const noteName = 'running'
-
-/** Two on one folder would overwrite each other's data. */
-async function findRunning(/** @type {string} */ folder) {
-  try {
-    const [pid, address = ''] = readFileSync(join(folder, noteName), 'utf8').split(' ')
-    process.kill(Number(pid), 0)
-    return await askPlatform(address)
-  } catch {
-    return undefined
-  }
 }
 
 /** The three addresses of the platform that the first one belongs to. */

@@ -1,4 +1,8 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
+import { SingleInstance } from '../shell/single-instance'
 import { startPlatform } from './platform'
 
 async function main(): Promise<void> {
@@ -12,6 +16,13 @@ async function main(): Promise<void> {
   })
   const dataDir = values['data-dir']
   if (!dataDir) throw new Error('Say where to keep the data: --data-dir=DIR')
+  const note = join(dataDir, 'addresses.json')
+  const instance = new SingleInstance(dataDir)
+  if (!instance.acquire()) {
+    process.stdout.write(await readNote(note))
+    return
+  }
+  rmSync(note, { force: true })
   const platform = await startPlatform({
     dataDir,
     port: Number(values.port ?? 0),
@@ -19,11 +30,28 @@ async function main(): Promise<void> {
     origins: values.origin?.split(','),
   })
   // However the process ends, short of being killed, nothing is lost.
-  process.on('exit', platform.save)
+  process.on('exit', () => {
+    platform.save()
+    instance.release()
+  })
   const end = () => platform.close().finally(() => process.exit())
   process.once('SIGTERM', end)
   process.once('SIGINT', end)
-  process.stdout.write(`${JSON.stringify(platform.addresses)}\n`)
+  const addresses = `${JSON.stringify(platform.addresses)}\n`
+  writeFileSync(note, addresses)
+  process.stdout.write(addresses)
+}
+
+/** Two on one folder would overwrite each other's data: the second one names the first and ends. */
+async function readNote(note: string): Promise<string> {
+  for (let attempt = 0; attempt < 100; attempt++) {
+    try {
+      const addresses = readFileSync(note, 'utf8')
+      if (addresses.endsWith('\n')) return addresses
+    } catch {}
+    await wait(50)
+  }
+  throw new Error('another one has its folder and is not listening')
 }
 
 main().catch((error: Error) => {

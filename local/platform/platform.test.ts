@@ -109,6 +109,9 @@ describe('orders of a test', () => {
 
 test('the socket takes neither strangers nor foreign pages', async () => {
   await expect(connect('nobody')).rejects.toThrow('401')
+  const stray = new WebSocket(`${platform.addresses.main.replace('http', 'ws')}//`)
+  const refusal = new Promise((_, reject) => stray.once('error', reject))
+  await expect(refusal).rejects.toThrow('404')
   const token = await signIn()
   await expect(connect(token, 'https://elsewhere.test')).rejects.toThrow('403')
 })

@@ -28,9 +28,9 @@ export class Sockets {
   /** Answers `/local/socket?token=…`. Browsers let any page connect, so the origin counts here. */
   attach(server: Server): void {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost')
+      const [pathname, query] = request.url?.split('?') ?? []
       const { origin } = request.headers
-      const uid = this.rules.userOf(searchParams.get('token') ?? '')
+      const uid = this.rules.userOf(new URLSearchParams(query).get('token') ?? '')
       if (pathname !== '/local/socket') return refuse(socket, '404 Not Found')
       if (origin && !this.rules.origins.includes(origin)) return refuse(socket, '403 Forbidden')
       if (uid === undefined) return refuse(socket, '401 Unauthorized')
