@@ -374,12 +374,12 @@ export class BrowserWindow extends EventEmitter {
     return this.title
   }
 
-  getParentWindow(): BrowserWindow | null {
-    return this.parent ?? null
+  getParentWindow(): Electron.BrowserWindow | null {
+    return (this.parent as never) ?? null
   }
 
-  getChildWindows(): BrowserWindow[] {
-    return [...this.children]
+  getChildWindows(): Electron.BrowserWindow[] {
+    return [...this.children] as never[]
   }
 
   isModal(): boolean {
@@ -519,16 +519,21 @@ export class BrowserWindow extends EventEmitter {
 
   /** The person may have changed the window by the desktop's own means. */
   private followDesktop(): void {
-    this.webContents.order(async ({ windowId }) => {
+    this.webContents.order(async (page) => {
+      const { windowId } = page
       const { browser } = home.contentsOptions()
       const found = await browser.session.send('Browser.getWindowBounds', { windowId })
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = found.bounds
       if (!this.visible || this.gone) return
       if (windowState === 'normal' && this.state === 'normal') {
         const before = this.bounds
-        this.bounds = { x: left, y: top, width, height }
-        if (width !== before.width || height !== before.height) this.emit('resize')
-        if (left !== before.x || top !== before.y) this.emit('move')
+        const size = this.resizable ? { width, height } : before
+        this.bounds = this.limited({ ...size, x: left, y: top })
+        // The window manager doesn't know what sizes the application allows.
+        const now = this.bounds
+        if (now.width !== width || now.height !== height) this.place(page, now)
+        if (now.width !== before.width || now.height !== before.height) this.emit('resize')
+        if (now.x !== before.x || now.y !== before.y) this.emit('move')
       } else if (windowState !== this.state) {
         const event = { normal: 'restore', minimized: 'minimize', maximized: 'maximize' } as const
         const wasMaximized = this.state === 'maximized'

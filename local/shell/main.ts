@@ -13,6 +13,7 @@ import { BrowserWindow, connectWindows } from './browser-window'
 import { clipboard, connectClipboard } from './clipboard'
 import { openControl } from './control'
 import { crashReporter, crashReporterOptions } from './crash-reporter'
+import type { Declared } from './declared'
 import { desktopCapturer } from './desktop-capturer'
 import { dialog, openDialogs } from './dialog'
 import { createEvent } from './event'
@@ -102,15 +103,20 @@ connectClipboard(
   }),
 )
 
+interface SessionParts {
+  cookies: Declared<Session['cookies'], Electron.Cookies>
+  webRequest: Declared<Session['webRequest'], Electron.WebRequest>
+}
+
 const electron = {
-  app,
-  BrowserWindow,
+  app: app satisfies Declared<App, Electron.App>,
+  BrowserWindow: BrowserWindow satisfies new () => Declared<BrowserWindow, Electron.BrowserWindow>,
   clipboard,
   crashReporter,
   desktopCapturer,
   dialog,
   globalShortcut,
-  ipcMain,
+  ipcMain: ipcMain satisfies Declared<typeof ipcMain, Electron.IpcMain>,
   Menu,
   MenuItem,
   nativeImage: NativeImage,
@@ -119,11 +125,13 @@ const electron = {
   protocol,
   safeStorage,
   screen,
-  session: { defaultSession: session },
+  session: { defaultSession: session satisfies SessionParts },
   shell,
   systemPreferences,
   Tray,
-  webContents: WebContents,
+  webContents: WebContents satisfies new (
+    options: never,
+  ) => Declared<WebContents, Electron.WebContents>,
 }
 
 /** What the browser can't show, for tests to look at and to answer. */

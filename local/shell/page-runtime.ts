@@ -5,7 +5,7 @@ export type PageMessage =
   | { kind: 'invoke'; id: number; channel: string; values: unknown[] }
   | { kind: 'send'; channel: string; values: unknown[] }
   | { kind: 'close' }
-  | { kind: 'window'; event: 'focus' | 'blur' | 'resize' | 'visibility' }
+  | { kind: 'window'; event: 'focus' | 'blur' | 'change' }
   | { kind: 'drag'; x: number; y: number }
 
 /** What the host sends to a page's preload. */
@@ -152,10 +152,11 @@ export function runPreload(
   if (start.hasDisplay) {
     addEventListener('focus', () => tell({ kind: 'window', event: 'focus' }))
     addEventListener('blur', () => tell({ kind: 'window', event: 'blur' }))
-    addEventListener('resize', () => tell({ kind: 'window', event: 'resize' }))
-    document.addEventListener('visibilitychange', () =>
-      tell({ kind: 'window', event: 'visibility' }),
-    )
+    const tellChange = () => tell({ kind: 'window', event: 'change' })
+    addEventListener('resize', tellChange)
+    document.addEventListener('visibilitychange', tellChange)
+    // Nothing tells of a window that was only moved, but the pointer comes back to it.
+    document.addEventListener('mouseenter', tellChange)
     // Closing is the application's decision: the host hears of it by this question.
     addEventListener('beforeunload', (event) => event.preventDefault())
     // The window has no frame to move it by: the page's drag regions do that.

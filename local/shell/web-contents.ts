@@ -42,7 +42,9 @@ export class WebContents extends EventEmitter {
   private frames?: FrameTree
   private agent: string
   private windowOpenHandler?: (details: Electron.HandlerDetails) => { action: 'allow' | 'deny' }
-  private ownNavigation = false
+  /** Where the application sends the page, which needs no one's leave. */
+  private ordered = ''
+  private leaving = false
   private loading = false
   private gone = false
 
@@ -117,7 +119,7 @@ export class WebContents extends EventEmitter {
       session.ended.then(() => Promise.reject(new Error(`ERR_FAILED (-2) loading '${url}'`))),
     ])
     finished.catch(() => {})
-    this.ownNavigation = true
+    this.ordered = withoutFragment(toBrowserAddress(url))
     const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(url) })
     if (errorText) {
       this.loading = false
@@ -127,18 +129,15 @@ export class WebContents extends EventEmitter {
     await finished
   }
 
-  reload(): void {
+  reload(ignoreCache = false): void {
     this.order(({ session }) => {
-      this.ownNavigation = true
-      session.tell('Page.reload')
+      this.ordered = withoutFragment(toBrowserAddress(this.getURL()))
+      session.tell('Page.reload', { ignoreCache })
     })
   }
 
   reloadIgnoringCache(): void {
-    this.order(({ session }) => {
-      this.ownNavigation = true
-      session.tell('Page.reload', { ignoreCache: true })
-    })
+    this.reload(true)
   }
 
   /** Also ends a page that answers nothing any more. */
@@ -209,7 +208,7 @@ export class WebContents extends EventEmitter {
     })
     frames.on('navigated', (frame) => {
       if (frame !== frames.main) return
-      this.ownNavigation = false
+      this.ordered = ''
       this.emit('did-navigate', createEvent(), frame.url, 200, '')
     })
     frames.on(
@@ -217,8 +216,15 @@ export class WebContents extends EventEmitter {
       (frame) => frame === frames.main && this.emit('dom-ready', createEvent()),
     )
     frames.on('painted', () => this.emit('first-paint'))
+    session.on('Page.frameRequestedNavigation', ({ frameId }) => {
+      if (frames.isMain(frameId)) this.leaving = true
+    })
+    session.on('Page.frameClearedScheduledNavigation', ({ frameId }) => {
+      if (frames.isMain(frameId)) this.leaving = false
+    })
     session.on('Page.frameStartedLoading', ({ frameId }) => {
       if (!frames.isMain(frameId)) return
+      this.leaving = true
       this.loading = true
       this.emit('did-start-loading', createEvent())
     })
@@ -230,6 +236,7 @@ export class WebContents extends EventEmitter {
     })
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (!frames.isMain(frameId)) return
+      this.leaving = false
       this.loading = false
       this.emit('did-stop-loading', createEvent())
     })
@@ -262,7 +269,8 @@ export class WebContents extends EventEmitter {
     session.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
     watchRequests(session, this.session, this.id, {
       allows: ({ frameId, request, redirectedRequestId }) => {
-        if (!frames.isMain(frameId) || (this.ownNavigation && !redirectedRequestId)) return true
+        const isOrdered = request.url === this.ordered && !redirectedRequestId
+        if (!frames.isMain(frameId) || isOrdered) return true
         const url = fromBrowserAddress(request.url)
         const event = createEvent({ url, isMainFrame: true, isSameDocument: false })
         this.emit(redirectedRequestId ? 'will-redirect' : 'will-navigate', event, url)
@@ -277,9 +285,9 @@ export class WebContents extends EventEmitter {
   private mayLeavePage(): boolean {
     if (this.gone) return true
     // Pages with a display ask before every unload, because the desktop may close their window.
-    if (this.options.start.hasDisplay && !this.ownNavigation) {
-      this.options.onWindowMessage({ kind: 'close' })
-      return false
+    if (this.options.start.hasDisplay) {
+      if (!this.leaving) this.options.onWindowMessage({ kind: 'close' })
+      return this.leaving
     }
     const event = createEvent()
     this.emit('will-prevent-unload', event)
@@ -320,4 +328,11 @@ export class WebContents extends EventEmitter {
       executionContextId: contextId,
     })
   }
+}
+
+/** An address as its request has it. */
+function withoutFragment(address: string): string {
+  const url = new URL(address)
+  url.hash = ''
+  return url.href
 }
