@@ -101,6 +101,8 @@ export class BrowserWindow extends EventEmitter {
       this.place(page, this.bounds)
       const color = parseColor(options.transparent ? '#00000000' : options.backgroundColor)
       if (color) page.session.tell('Emulation.setDefaultBackgroundColorOverride', { color })
+      const hasTitleBar = options.frame !== false && options.titleBarStyle !== 'hidden'
+      if (!hasTitleBar) page.desktop?.removeTitleBar()
     })
     this.announceFirstPaint()
     living.set(this.id, this)

@@ -101,7 +101,7 @@ export function startChromium(options: ChromiumOptions): Chromium {
             '--headless',
             `--screen-info={${screen.width}x${screen.height} devicePixelRatio=${screen.scaleFactor ?? 1}}`,
           ]
-        : OUT_OF_SIGHT),
+        : ['--ozone-platform=x11', ...OUT_OF_SIGHT]),
       ...options.switches,
       `--app=${titlePage(KEEPER_TITLE)}`,
     ],

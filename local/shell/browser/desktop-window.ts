@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
+import { removeTitleBar } from './title-bar'
 
 const run = promisify(execFile)
 
@@ -33,6 +34,10 @@ export class DesktopWindow {
   set(feature: Feature, on: boolean): void {
     const change = `${on ? 'add' : 'remove'},${feature}`
     this.order(() => run('wmctrl', ['-i', '-r', this.id, '-b', change]))
+  }
+
+  removeTitleBar(): void {
+    this.order(() => removeTitleBar(Number(this.id)))
   }
 
   /** One after the other: a window that is shown and hidden at once ends up hidden. */
