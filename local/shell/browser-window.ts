@@ -361,6 +361,7 @@ export class BrowserWindow extends EventEmitter {
 
   flashFrame(flag: boolean): void {
     this.flashing = flag
+    this.webContents.order((page) => page.desktop?.set('demands_attention', flag))
   }
 
   /** Whether the taskbar entry calls for attention; the real thing only shows it. */

@@ -15,6 +15,7 @@ import { openControl } from './control'
 import { crashReporter, crashReporterOptions } from './crash-reporter'
 import type { Declared } from './declared'
 import { desktopCapturer } from './desktop-capturer'
+import { hasDesktop } from './desktop-tools'
 import { dialog, openDialogs } from './dialog'
 import { createEvent } from './event'
 import { globalShortcut, pressShortcut } from './global-shortcut'
@@ -200,6 +201,13 @@ Object.assign(process, {
 })
 if (process.env.ZV_SHELL_CONTROL) {
   openControl(process.env.ZV_SHELL_CONTROL, { electron, standIn })
+}
+if (hasDesktop()) {
+  // There is no tray icon to click: whoever starts the application again gets its window back.
+  app.on('second-instance', () => {
+    const isInSight = BrowserWindow.getAllWindows().some((window) => window.isVisible())
+    if (!isInSight) app.emit('activate', createEvent(), false)
+  })
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => {

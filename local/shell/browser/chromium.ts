@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
@@ -76,13 +76,22 @@ export interface Chromium {
   openAppWindow(address: string): void
 }
 
+/** Chromium keeps its own in the same file, and under `browser` a place for each window ever opened. */
+function preparePreferences(folder: string): void {
+  const file = join(folder, 'Preferences')
+  let known: { profile?: object } = {}
+  try {
+    known = JSON.parse(readFileSync(file, 'utf8'))
+  } catch {
+    mkdirSync(folder, { recursive: true })
+  }
+  const profile = { ...known.profile, ...PREFERENCES.profile }
+  writeFileSync(file, JSON.stringify({ ...known, ...PREFERENCES, profile }))
+}
+
 export function startChromium(options: ChromiumOptions): Chromium {
   const { dataFolder, headless, screen } = options
-  const preferences = join(dataFolder, 'Default', 'Preferences')
-  if (!existsSync(preferences)) {
-    mkdirSync(join(dataFolder, 'Default'), { recursive: true })
-    writeFileSync(preferences, JSON.stringify(PREFERENCES))
-  }
+  preparePreferences(join(dataFolder, 'Default'))
   const executable = findChromium()
   const shared = [
     `--user-data-dir=${dataFolder}`,

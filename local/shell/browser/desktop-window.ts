@@ -5,7 +5,7 @@ import { removeTitleBar } from './title-bar'
 const run = promisify(execFile)
 
 /** What only the window manager can give a window. */
-type Feature = 'above' | 'skip_taskbar' | 'sticky'
+type Feature = 'above' | 'demands_attention' | 'skip_taskbar' | 'sticky'
 
 /** A window of the X display: the browser itself can neither hide it nor keep it on top. */
 export class DesktopWindow {
