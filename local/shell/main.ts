@@ -7,7 +7,7 @@ import type Protocol from 'devtools-protocol'
 import { App } from './app'
 import { connectApplication } from './application'
 import { Browser } from './browser/browser'
-import { findChromium } from './browser/chromium'
+import { findChromium, waitForLastBrowser } from './browser/chromium'
 import { browserClipboard } from './browser-clipboard'
 import { BrowserWindow, connectWindows } from './browser-window'
 import { clipboard, connectClipboard } from './clipboard'
@@ -219,11 +219,12 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
 createRequire(join(appFolder, 'package.json'))(join(appFolder, packageRecord.main))
 
 // The application's first turn is over: what it asked for before its start stands by now.
-setImmediate(() => {
+setImmediate(async () => {
   if (!app.ownsDataFolder()) {
     process.stderr.write('Another application is using this data folder\n')
     process.exit(1)
   }
+  await waitForLastBrowser(app.getPath('userData'))
   browser = startBrowser()
   app.becomeReady()
 })

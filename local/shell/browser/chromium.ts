@@ -1,8 +1,16 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { accessSync, constants, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
+import { setTimeout as wait } from 'node:timers/promises'
 import { DevTools } from './devtools'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
@@ -76,6 +84,20 @@ export interface Chromium {
   openAppWindow(address: string): void
 }
 
+/** The browser of a killed application takes a moment to end, and would take over the next start. */
+export async function waitForLastBrowser(dataFolder: string): Promise<void> {
+  for (let attempt = 0; attempt < 100; attempt++) {
+    try {
+      // The link's target is the machine's name and the process.
+      const [, pid] = /-(\d+)$/.exec(readlinkSync(join(dataFolder, 'SingletonLock'))) ?? []
+      process.kill(Number(pid), 0)
+    } catch {
+      return
+    }
+    await wait(20)
+  }
+}
+
 /** Chromium keeps its own in the same file, and under `browser` a place for each window ever opened. */
 function preparePreferences(folder: string): void {
   const file = join(folder, 'Preferences')
@@ -130,8 +152,10 @@ export function startChromium(options: ChromiumOptions): Chromium {
     process: child,
     devTools: new DevTools(orders, answers),
     openAppWindow(address) {
-      spawn(executable, [...shared, `--app=${address}`], {
-        stdio: 'ignore',
+      // Where the browser has just ended, this start becomes a browser of its own. It needs a pipe
+      // as well, to end with this process.
+      spawn(executable, ['--remote-debugging-pipe', ...shared, `--app=${address}`], {
+        stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
         detached: true,
       }).unref()
     },
