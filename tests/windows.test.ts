@@ -133,3 +133,10 @@ test('a picture comes back cropped, or empty when the user thinks better of it',
   )
   expect(await closed).toEqual({ payload: { imageData: '' } })
 })
+
+test('the dock of macOS counts the mentions', async ({ start }) => {
+  const app = await start({ args: ['--os=mac'] })
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.setNotifyDot({ type: 3, count: 120 }))
+  expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@99+')
+})

@@ -111,7 +111,7 @@ export class Main {
     if (!app.isPackaged) {
       console.log(`ready: main window shown after ${Math.round(performance.now())} ms`)
     }
-    app.setAsDefaultProtocolClient(env.APP_SCHEMES)
+    registerLinkScheme()
     this.$login = new LoginWindow(mainWin)
     this.appTray.prepareMessageBox()
     if ((await mainWin.whenRenderReady()) && !appCanQuit()) {
@@ -200,4 +200,10 @@ export class Main {
       this.appTray?.destroy()
     })
   }
+}
+
+function registerLinkScheme() {
+  if (app.isPackaged) app.setAsDefaultProtocolClient(env.APP_SCHEMES)
+  // Electron's binary alone would not know which application a link is for.
+  else app.setAsDefaultProtocolClient(env.APP_SCHEMES, process.execPath, [app.getAppPath()])
 }

@@ -109,6 +109,23 @@ test('a page that crashed is loaded again and told how its window was shown', as
   expect(page.told(SHOWN)).toEqual([{ picture: 1 }, { picture: 1 }])
 })
 
+test('a page that crashes at every load is not loaded without end', async () => {
+  const { window, page } = openWindow()
+  window.loadURL.mockClear()
+  const crash = () => {
+    page.emit('render-process-gone', {}, { reason: 'crashed' })
+    return vi.advanceTimersByTimeAsync(100)
+  }
+  await crash()
+  await crash()
+  await crash()
+  expect(window.loadURL).toHaveBeenCalledOnce()
+
+  await vi.advanceTimersByTimeAsync(10_000)
+  await crash()
+  expect(window.loadURL).toHaveBeenCalledTimes(2)
+})
+
 test('a window whose closes are real closes when its page crashes', () => {
   const { window, page } = openWindow(false)
   page.emit('render-process-gone', {}, { reason: 'crashed' })

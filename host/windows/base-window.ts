@@ -37,6 +37,9 @@ const OPEN_ANIMATION_TIME = 100
 /** Ends of a page's process after which another one would end the same way, or none is missed. */
 const NO_CRASH = new Set(['clean-exit', 'launch-failed', 'integrity-failure'])
 
+/** A page that ends again this soon after it was loaded anew would go on doing so. */
+const CRASH_LOOP_TIME = 10_000
+
 let windowCount = 0
 
 /** One window with its page. It is made hidden, and most windows only hide when they are closed. */
@@ -55,6 +58,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   showing = 0
   destoryed = false
   currentShownParams: Record<string, unknown> | undefined
+  #lastCrash = Number.NEGATIVE_INFINITY
   readonly #address: string
   readonly #openAnimation: boolean
   readonly #hideWindowWhenClose: boolean
@@ -214,6 +218,12 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     if (this.destoryed || appCanQuit()) return
     if (this.canWindowClose) {
       this.close()
+      return
+    }
+    const isLooping = performance.now() - this.#lastCrash < CRASH_LOOP_TIME
+    this.#lastCrash = performance.now()
+    if (isLooping) {
+      logger.error(this.name, 'The page keeps crashing and is not loaded again')
       return
     }
     this.isSubAppContainerReady = deferred()

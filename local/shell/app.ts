@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { application } from './application'
 import { BrowserWindow } from './browser-window'
 import { createEvent } from './event'
 import { SingleInstance } from './single-instance'
@@ -31,20 +32,12 @@ class CommandLine {
     this.appended.push(value ? `--${name}=${value}` : `--${name}`)
   }
 
-  appendArgument(value: string): void {
-    this.appended.push(value)
-  }
-
   hasSwitch(name: string): boolean {
     return this.switches.has(name)
   }
 
   getSwitchValue(name: string): string {
     return this.switches.get(name) ?? ''
-  }
-
-  removeSwitch(name: string): void {
-    this.switches.delete(name)
   }
 }
 
@@ -59,20 +52,12 @@ export class App extends EventEmitter {
   private ready = false
   private instance?: SingleInstance
   private quitting = false
-  private badge = { text: '', count: 0 }
-  private userModelId = ''
-  readonly dock = {
+  private badge = ''
+  private readonly macDock = {
     setBadge: (text: string) => {
-      this.badge.text = text
+      this.badge = text
     },
-    getBadge: () => this.badge.text,
-    show: async () => {},
-    hide: () => {},
-    isVisible: () => true,
-    setIcon: () => {},
-    bounce: () => 0,
-    cancelBounce: () => {},
-    setMenu: () => {},
+    getBadge: () => this.badge,
   }
 
   constructor(
@@ -108,14 +93,6 @@ export class App extends EventEmitter {
     this.readiness = { promise, resolve }
   }
 
-  getName(): string {
-    return this.name
-  }
-
-  setName(name: string): void {
-    this.name = name
-  }
-
   getVersion(): string {
     return this.version
   }
@@ -139,8 +116,9 @@ export class App extends EventEmitter {
     this.paths[name] = path
   }
 
-  getLocale(): string {
-    return 'zh-CN'
+  /** Only macOS has one. */
+  get dock() {
+    return application.os === 'darwin' ? this.macDock : undefined
   }
 
   isReady(): boolean {
@@ -187,7 +165,7 @@ export class App extends EventEmitter {
     return this.ownInstance().acquire()
   }
 
-  setAsDefaultProtocolClient(protocol: string): boolean {
+  setAsDefaultProtocolClient(protocol: string, _path?: string, _args?: string[]): boolean {
     this.protocols.add(protocol)
     return true
   }
@@ -200,22 +178,8 @@ export class App extends EventEmitter {
     return this.protocols.has(protocol)
   }
 
-  setAppUserModelId(id: string): void {
-    this.userModelId = id
-  }
-
-  getAppUserModelId(): string {
-    return this.userModelId
-  }
-
-  setBadgeCount(count = 0): boolean {
-    this.badge.count = count
-    return true
-  }
-
-  getBadgeCount(): number {
-    return this.badge.count
-  }
+  /** Only Windows groups windows by it. */
+  setAppUserModelId(_id: string): void {}
 
   focus(): void {
     BrowserWindow.getAllWindows()

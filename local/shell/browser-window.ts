@@ -66,7 +66,6 @@ export class BrowserWindow extends EventEmitter {
   private opacity: number
   private flashing = false
   private title: string
-  private buttonsVisible = true
   private dragStart?: Bounds
   private heartbeat?: NodeJS.Timeout
 
@@ -271,10 +270,6 @@ export class BrowserWindow extends EventEmitter {
     return this.state === 'fullscreen'
   }
 
-  isNormal(): boolean {
-    return this.state === 'normal'
-  }
-
   getBounds(): Bounds {
     if (this.state === 'maximized') return { ...this.display().workArea }
     if (this.state === 'fullscreen') return { ...this.display().bounds }
@@ -283,10 +278,6 @@ export class BrowserWindow extends EventEmitter {
 
   getNormalBounds(): Bounds {
     return { ...this.bounds }
-  }
-
-  getContentBounds(): Bounds {
-    return this.getBounds()
   }
 
   setBounds(bounds: Partial<Bounds>, _animate?: boolean): void {
@@ -304,10 +295,6 @@ export class BrowserWindow extends EventEmitter {
   }
 
   setSize(width: number, height: number, animate?: boolean): void {
-    this.setBounds({ width, height }, animate)
-  }
-
-  setContentSize(width: number, height: number, animate?: boolean): void {
     this.setBounds({ width, height }, animate)
   }
 
@@ -389,14 +376,6 @@ export class BrowserWindow extends EventEmitter {
     return Boolean(this.parent && this.options.modal)
   }
 
-  setWindowButtonVisibility(visible: boolean): void {
-    this.buttonsVisible = visible
-  }
-
-  areWindowButtonsVisible(): boolean {
-    return this.buttonsVisible
-  }
-
   setSkipTaskbar(skip: boolean): void {
     this.skipsTaskbar = skip
     this.webContents.order((page) => page.desktop?.set('skip_taskbar', skip))
@@ -409,12 +388,6 @@ export class BrowserWindow extends EventEmitter {
 
   isVisibleOnAllWorkspaces(): boolean {
     return this.onAllWorkspaces
-  }
-
-  setMenuBarVisibility(_visible: boolean): void {}
-
-  getNativeWindowHandle(): Buffer {
-    return Buffer.from(Uint32Array.of(this.id).buffer)
   }
 
   private display(): Electron.Display {

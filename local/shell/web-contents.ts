@@ -101,10 +101,6 @@ export class WebContents extends EventEmitter {
     return this.gone
   }
 
-  isLoading(): boolean {
-    return this.loading
-  }
-
   send(channel: string, ...values: unknown[]): void {
     this.assertAlive()
     this.deliver({ kind: 'event', channel, values })
