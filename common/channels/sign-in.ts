@@ -25,7 +25,7 @@ export interface LoginInfo {
   long_token_id?: string | number
   /** Seconds on the server's clock. */
   expire_in?: number
-  did: string
+  did?: string
   version?: string
   [field: string]: unknown
 }

@@ -3,9 +3,12 @@ import type { LoginInfo } from '#common/channels/sign-in'
 import { getUserDataDir } from './data-folders'
 import { KeyValueStore } from './key-value-store'
 
+/** The encrypted record, or one that was stored before records were encrypted. */
+export type StoredLoginInfo = Partial<LoginInfo> & { encrypted?: string }
+
 interface StoredValues {
-  /** The sign-in record. Its owner encrypts the tokens before they come here. */
-  loginInfo: Partial<LoginInfo>
+  /** Only `loginRecord` reads and writes it. */
+  loginInfo: StoredLoginInfo
 }
 
 export const storage = new KeyValueStore<StoredValues>(
