@@ -1,0 +1,24 @@
+/**
+ * Drops answers that come too late. A place that shows what it loads has one of these; a newer load
+ * there makes every earlier answer late.
+ *
+ *     const isWanted = this.#history.start(() => shownChannel() === channel)
+ *     const reply = await http.get(…)
+ *     if (!isWanted()) return
+ */
+export class LatestLoad {
+  #newest?: () => boolean
+
+  /** Tells from now on whether this load's answer is wanted: while it is the newest and what it was
+   * asked for is still shown. */
+  start(isShown: () => boolean = () => true): () => boolean {
+    const isWanted = () => this.#newest === isWanted && isShown()
+    this.#newest = isWanted
+    return isWanted
+  }
+
+  /** For a place that closes: no answer is wanted any more. */
+  end(): void {
+    this.#newest = undefined
+  }
+}
