@@ -1,4 +1,5 @@
 import { type GeneralCalls, type GeneralEvents, type GeneralSends, IPC_EVENT } from './general'
+import { type ImCalls, type ImEvents, IPC_IM_EVENT } from './im'
 import { BRIDGE, LOOSE, type LooseCalls, type LooseEvents, type LooseSends } from './loose'
 import { LoginEvents, type SignInCalls, type SignInEvents } from './sign-in'
 import { TRAY_IPC_EVENTS, type TrayCalls, type TrayEvents } from './tray'
@@ -20,6 +21,7 @@ export interface HostCalls
     WindowBusCalls,
     SignInCalls,
     TrayCalls,
+    ImCalls,
     LooseCalls {}
 
 /** One-way messages of a page to the host. */
@@ -31,6 +33,7 @@ export type HostEvents = GeneralEvents &
   WindowBusEvents &
   SignInEvents &
   TrayEvents &
+  ImEvents &
   LooseEvents
 
 const TABLES = [
@@ -42,6 +45,7 @@ const TABLES = [
   WINDOW_BUS,
   LoginEvents,
   TRAY_IPC_EVENTS,
+  IPC_IM_EVENT,
   LOOSE,
   BRIDGE,
 ]
