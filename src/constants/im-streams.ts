@@ -1,0 +1,23 @@
+/** Kinds of the IM service's streams that belong to one sub-channel. */
+export const ENUM_RX_TYPE = {
+  RECEIVED_SYSTEM_MSG: 'rsys',
+  RECEIVED_NEW_MSG: 'rnew',
+  MODIFIED_A_MSG: 'mmsg',
+  REVOKED_A_MSG: 'rmgs',
+  CONVERSATION_LIST_UPDATED: 'CONVERSATION_LIST_UPDATED',
+} as const
+
+export type ENUM_RX_TYPE = (typeof ENUM_RX_TYPE)[keyof typeof ENUM_RX_TYPE]
+
+/** Kinds of those that don't. */
+export const ENUM_TOPIC_TYPE = {
+  TOPIC_LIST_ADD: 'TOPIC_LIST_ADD',
+  TOPIC_LIST_DEL: 'TOPIC_LIST_DEL',
+  TOPIC_LIST_UPDATED: 'TOPIC_LIST_UPDATED',
+  TIM_GROUP_UPDATE: 'TIM_GROUP_UPDATE',
+  FIRST_CHANNEL_LIST_UPDATED: 'FIRST_CHANNEL_LIST_UPDATED',
+  CHANNEL_MESSAGE_COUNT: 'CHANNEL_MESSAGE_COUNT',
+  TOPIC_NOTIFY_SWITCH_STATE: 'TOPIC_NOTIFY_SWITCH_STATE',
+} as const
+
+export type ENUM_TOPIC_TYPE = (typeof ENUM_TOPIC_TYPE)[keyof typeof ENUM_TOPIC_TYPE]

@@ -1,0 +1,20 @@
+/** Most items shown at once. */
+export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
+
+/** Most items kept, the newest. */
+export const PAGE_CACHE_MESSAGE_NUM_MAX = 200
+
+/** Pixels from the bottom beyond which the list counts as scrolled away from it. */
+export const SCROLL_BOTTOM_DISTANCE = 5
+
+/** Milliseconds before the tip about new messages shows. */
+export const SHOW_MESSAGE_TIP_DELAY = 200
+
+/** A higher unread count shows as "999+". */
+export const NO_READ_MESSAGE_NUM_MAX = 999
+
+/** Pixels from the top within which scrolling up loads older messages. */
+export const SKELETON_HEIGHT_ADD = 110
+
+/** Seconds within which a message of the same sender joins the previous one under one header. */
+export const MERGE_TIME = 180

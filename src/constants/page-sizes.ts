@@ -1,0 +1,2 @@
+/** Joined channels asked for at once. */
+export const lv1ChannelPageSize = 20
