@@ -1,4 +1,5 @@
 import type { SubWindowInfo } from './channels/window'
+import type { Configuration } from './config/merge'
 
 /** What the host hands to every window with its start, readable before the page's first module. */
 export interface WindowEnvironment {
@@ -6,7 +7,7 @@ export interface WindowEnvironment {
   platform: 'mac' | 'windows' | 'linux' | 'other'
   version: string
   /** The merged configuration table, without the host's process environment. */
-  config: Record<string, string>
+  config: Configuration
 }
 
 const ARGUMENT = '--window-environment='

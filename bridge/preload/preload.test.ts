@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { expect, test, vi } from 'vitest'
 import { IPC_EVENT } from '#common/channels/general'
 import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { mergeConfiguration } from '#common/config/merge'
 import { toWindowArgument } from '#common/window-environment'
 import type { HostChannel } from './host-channel'
 
@@ -18,7 +19,8 @@ vi.mock('electron', () => ({
 
 test('a page gets the listed channels, without anything that reaches further', async () => {
   const window = { name: 'loginBox', initialParams: { name: '频道' }, isUnmountOnHide: true }
-  const environment = { window, platform: 'linux', version: '1.6.4', config: {} } as const
+  const config = mergeConfiguration({ system: 'linux' })
+  const environment = { window, platform: 'linux', version: '1.6.4', config } as const
   process.argv.push(toWindowArgument(environment))
   await import('./preload')
   process.argv.pop()

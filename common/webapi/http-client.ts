@@ -1,0 +1,74 @@
+import { reactToReply, toEnvelope } from './envelope'
+import {
+  createDebounceMiddleware,
+  createDistinctMiddleware,
+  type Middleware,
+  type MiddlewareContext,
+  timeoutMiddleware,
+} from './middlewares'
+import { getRequestHashId, prepareRequest } from './prepared-request'
+import { signRequest } from './signed-request'
+import { sendByFetch } from './transport'
+import type {
+  ApiEnvelope,
+  HttpClient,
+  HttpClientContext,
+  HttpClientEnvironment,
+  HttpRequestConfig,
+} from './types'
+
+/**
+ * A client of the platform's web API. Its environment is read at the first request, so that pages
+ * can make clients before their bridge is there.
+ */
+export function createHttpClient(
+  getEnvironment: () => HttpClientEnvironment,
+  defaults: HttpRequestConfig = {},
+  context: HttpClientContext = {},
+): HttpClient {
+  const middlewares: Middleware<ApiEnvelope>[] = [
+    createDebounceMiddleware(),
+    createDistinctMiddleware(),
+    timeoutMiddleware,
+  ]
+
+  async function request(given: HttpRequestConfig): Promise<ApiEnvelope> {
+    const config = { ...defaults, ...given }
+    const { adapter, options = {} } = config
+    const { config: configuration, version } = getEnvironment()
+    const layer = { ...context, config: configuration, version }
+    const prepared = await prepareRequest(config, layer)
+    const abort = new AbortController()
+    const send = async () => {
+      const signed = await signRequest(prepared, abort.signal, layer)
+      const reply = toEnvelope(await (adapter ?? sendByFetch)(signed))
+      reactToReply(reply, options, context)
+      return reply
+    }
+    if (adapter) return send()
+    const id = () => getRequestHashId(prepared)
+    return run(middlewares, { options, abort, getRequestHashId: id, next: send })
+  }
+
+  const client = request as HttpClient
+  client.get = (url, config) => client({ ...config, url, method: 'get' })
+  client.post = (url, data, config) => client({ ...config, url, data, method: 'post' })
+  client.put = (url, data, config) => client({ ...config, url, data, method: 'put' })
+  client.delete = (url, config) => client({ ...config, url, method: 'delete' })
+  client.jsonp = (url, config) => {
+    const plain = { withPcAuth: false, withToken: false, responseType: 'callback-file' } as const
+    return client({ ...plain, ...config, url, method: 'get' })
+  }
+  client.create = (config, hooks) => createHttpClient(getEnvironment, config, hooks)
+  return client
+}
+
+/** Each middleware may take the rest of the way into its own hands. */
+function run<Result>(
+  [first, ...others]: Middleware<Result>[],
+  context: MiddlewareContext<Result>,
+): Promise<Result> {
+  if (!first) return context.next()
+  const next = () => run(others, context)
+  return first({ ...context, next }) ?? next()
+}

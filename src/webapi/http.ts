@@ -1,0 +1,18 @@
+import { toast } from 'react-toastify/unstyled'
+import type {} from '#bridge/globals'
+import { createHttpClient } from '#common/webapi/http-client'
+import { needSignIn } from './need-sign-in'
+
+/** The page's client of the web API. */
+export const http = createHttpClient(
+  () => hostChannel.environment,
+  {},
+  {
+    getToken: () => login.getToken(),
+    getJwtToken: () => login.getJwtToken(),
+    getDeviceID: () => api.getDeviceId(),
+    generateAuth: (input) => api.generateAuth(input),
+    onNeedLogin: needSignIn,
+    showToast: (kind, text) => toast[kind](text),
+  },
+)
