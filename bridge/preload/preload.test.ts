@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { expect, test, vi } from 'vitest'
 import { IPC_EVENT } from '#common/channels/general'
-import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { IPC_BASE_WINDOW, MAIN_WINDOW_EVENT } from '#common/channels/window'
 import { mergeConfiguration } from '#common/config/merge'
 import { toWindowArgument } from '#common/window-environment'
 import type { HostChannel } from './host-channel'
@@ -45,4 +45,22 @@ test('a page gets the listed channels, without anything that reaches further', a
   stop()
   host.emit(IPC_BASE_WINDOW.OnCloseOrHide, { sender: host }, true)
   expect(listener).toHaveBeenCalledExactlyOnceWith({}, false)
+})
+
+test('what the window told before the page listened arrives in order, and once', async () => {
+  const hostChannel = published.hostChannel as HostChannel
+  const { SHOWN, FOCUSED, BLURRED } = MAIN_WINDOW_EVENT
+  for (const channel of [SHOWN, FOCUSED, BLURRED]) host.emit(channel, { sender: host }, true)
+
+  const heard: string[] = []
+  for (const channel of [BLURRED, FOCUSED, SHOWN]) {
+    hostChannel.on(channel, () => heard.push(channel))
+  }
+  await Promise.resolve()
+  expect(heard).toEqual([SHOWN, FOCUSED, BLURRED])
+
+  host.emit(SHOWN, { sender: host }, true)
+  hostChannel.on(SHOWN, () => heard.push('late'))
+  await Promise.resolve()
+  expect(heard).toEqual([SHOWN, FOCUSED, BLURRED, SHOWN])
 })

@@ -1,6 +1,7 @@
 import { contextBridge, ipcRenderer } from 'electron'
 import { HOST_CHANNELS } from '#common/channels/host-channels'
 import { readWindowArgument } from '#common/window-environment'
+import { handOverEarlyEvents } from './early-events'
 import type { HostChannel } from './host-channel'
 
 function listed(channel: string): string {
@@ -14,6 +15,7 @@ const hostChannel: HostChannel = {
     // The real event would hand the page an object that sends on any channel.
     const forward: Parameters<typeof ipcRenderer.on>[1] = (_event, payload) => listener({}, payload)
     ipcRenderer.on(listed(channel), forward)
+    handOverEarlyEvents(channel, forward)
     return () => {
       ipcRenderer.off(channel, forward)
     }

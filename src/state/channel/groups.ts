@@ -1,0 +1,117 @@
+import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { sortBy } from 'es-toolkit'
+import { shallowEqual } from 'react-redux'
+import { isChannelId } from '../../constants/channel-ids'
+import { useAppSelector } from '../app-hooks'
+import type { RootState } from '../create-store'
+import { selectFirstChannelById } from './first-channels'
+
+/** A group of sub-channels as the side bar shows it. */
+export interface SubChannelGroup {
+  /** Group id, ":" and first-level channel id. */
+  key: string
+  id: number
+  belongFirstChannelId: number
+  name: string
+  type: number
+  /** In display order. */
+  sidList: number[]
+  foldState?: boolean
+}
+
+const SubChannelGroupType = { unknown: 0, normal: 1, archive: 2 } as const
+
+const groups = createEntityAdapter({ selectId: ({ key }: SubChannelGroup) => key })
+
+type GroupKey = string | { groupID: number; firstChannelID: number }
+
+const toKey = (key: GroupKey) =>
+  typeof key === 'string' ? key : `${key.groupID}:${key.firstChannelID}`
+
+export const groupSlice = createSlice({
+  name: 'group',
+  initialState: groups.getInitialState(),
+  reducers: {
+    groupUpdateOne(state, { payload }: PayloadAction<{ primaryKey: string; foldState: boolean }>) {
+      const { primaryKey: id, foldState } = payload
+      groups.updateOne(state, { id, changes: { foldState } })
+    },
+    updateManyGroups: groups.updateMany,
+    /** New archive groups start folded; what the user folded or unfolded stays so. */
+    upsertManyGroups(state, { payload }: PayloadAction<SubChannelGroup[]>) {
+      const startsFolded = ({ key, type, id }: SubChannelGroup) =>
+        state.entities[key]?.foldState === undefined &&
+        type === SubChannelGroupType.archive &&
+        id !== 0
+      groups.upsertMany(
+        state,
+        payload.map((group) => (startsFolded(group) ? { foldState: true, ...group } : group)),
+      )
+    },
+    toggleGroupFoldState(state, { payload: key }: PayloadAction<string>) {
+      const group = state.entities[key]
+      if (group) {
+        group.foldState = !group.foldState
+        return
+      }
+      const [id = 0, belongFirstChannelId = 0] = key.split(':').map(Number)
+      const type = SubChannelGroupType.unknown
+      groups.addOne(state, {
+        key,
+        id,
+        belongFirstChannelId,
+        name: '',
+        type,
+        sidList: [],
+        foldState: true,
+      })
+    },
+    removeSecondChannelFromGroup(
+      state,
+      { payload }: PayloadAction<{ firstChannelID: number; secondChannelID: number | string }>,
+    ) {
+      const firstChannelID = Number(payload.firstChannelID)
+      const sid = Number(payload.secondChannelID)
+      if (!isChannelId(firstChannelID)) return
+      const group = Object.values(state.entities).findLast(
+        ({ belongFirstChannelId, sidList }) =>
+          Number(belongFirstChannelId) === firstChannelID &&
+          sidList.some((held) => Number(held) === sid),
+      )
+      if (group) group.sidList = group.sidList.filter((held) => Number(held) !== sid)
+    },
+  },
+})
+
+const selectors = groups.getSelectors((state: RootState) => state.channel.group)
+
+export const selectGroupEntities = selectors.selectEntities
+
+/** By group id. */
+export function selectGroupsOfFirstChannel(
+  state: RootState,
+  firstChannelId: number,
+): Record<number, SubChannelGroup> {
+  const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds ?? []
+  const own = keys
+    .map((key) => selectGroupEntities(state)[key])
+    .filter((group) => group !== undefined)
+    .filter((group) => Number(group.belongFirstChannelId) === Number(firstChannelId))
+  return Object.fromEntries(own.map((group) => [group.id, group]))
+}
+
+export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
+  const own = Object.values(selectGroupsOfFirstChannel(state, firstChannelId))
+  return sortBy(own, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
+}
+
+export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>
+  useAppSelector((state) =>
+    selectors.selectById(
+      state,
+      toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID }),
+    ),
+  )
+
+export const useGroupsByKeys = (keys: GroupKey[]) =>
+  useAppSelector((state) => keys.map((key) => selectGroupEntities(state)[toKey(key)]), shallowEqual)

@@ -1,0 +1,27 @@
+import { shallowEqual } from 'react-redux'
+import { useAppSelector } from '../app-hooks'
+import { getStore } from '../app-store'
+import type { RootState } from '../create-store'
+
+/** Where the user is now. */
+export function selectCurrentVisitChannelID(state: RootState = getStore().getState()) {
+  const { channel } = state.common
+  const voice = state.channel.voiceChannelControlPanel
+  // Ids restored from older records or taken from routes may be texts.
+  const firstChannelId = Number(channel.firstChannelId ?? 0)
+  const secondChannelId = Number(channel.secondChannelId ?? 0)
+  return {
+    firstChannelId,
+    secondChannelId,
+    routeFirstChannelId: firstChannelId,
+    isEntered: channel.isEntered,
+    isJoinedVoiceChannel:
+      voice.connectStatus === 'connected' &&
+      Number(voice.firstChannelID) === firstChannelId &&
+      Number(voice.secondChannelID) === secondChannelId,
+    fromSource: channel.fromSource,
+  }
+}
+
+export const useCurrentVisitChannelID = () =>
+  useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)

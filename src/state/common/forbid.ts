@@ -1,0 +1,23 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { mergeState } from '../merge-state'
+
+interface Forbid {
+  /** Whether the member is banned from speaking now. */
+  forbidVoiceStatus: boolean
+  forbidVoiceDialogVisible: boolean
+  forbidVoiceName?: string
+  forbidVoiceHashUid?: string
+}
+
+/** The dialog that bans one member from speaking. */
+export const forbidSlice = createSlice({
+  name: 'forbid',
+  initialState: { forbidVoiceStatus: false, forbidVoiceDialogVisible: false } as Forbid,
+  reducers: {
+    updateAllForbid: (state, { payload }: PayloadAction<Partial<Forbid>>) =>
+      mergeState(state, payload),
+    updateSingleForbid(state, { payload }: PayloadAction<Partial<Forbid>>) {
+      Object.assign(state, payload)
+    },
+  },
+})

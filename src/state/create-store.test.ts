@@ -1,0 +1,99 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { configSlice } from './common/channel-config'
+import { titleBarSlice } from './common/title-bar'
+import { channelSlice } from './common/visited-channel'
+import { createStore } from './create-store'
+import { myMessageHintSlice } from './user/my-message-hints'
+import { myUserInfoSlice } from './user/my-user-info'
+
+const api = {
+  toggleTaskFlicker: vi.fn(),
+  setNotifyDot: vi.fn(),
+  maxmumWindow: vi.fn(),
+  unmaxmumWindow: vi.fn(),
+}
+beforeAll(() => void vi.stubGlobal('api', api))
+afterEach(() => vi.clearAllMocks())
+
+const { store } = createStore()
+
+test('a sign-out while the page runs clears what belonged to the user', () => {
+  const { updateLoginState } = myUserInfoSlice.actions
+  store.dispatch(
+    updateLoginState({ token: 't', uid: 7, nickname: '林', did: 'device', isInit: true }),
+  )
+  store.dispatch(configSlice.actions.updateFirstChannelConfig({ 5: { identityList: [1] } }))
+  expect(store.getState().user.myUserInfo).toMatchObject({ loginStatus: 'success', uid: 7 })
+
+  store.dispatch(updateLoginState({ token: '', did: 'device' }))
+  const { user, common } = store.getState()
+  expect(user.myUserInfo).toMatchObject({ loginStatus: 'failed', uid: '', did: 'device' })
+  expect(common.config.firstChannelConfig).toEqual({})
+  expect(api.toggleTaskFlicker).toHaveBeenCalledWith(false)
+  expect(api.setNotifyDot).toHaveBeenCalledWith({ type: 0, count: 0 })
+})
+
+test('the window follows the title bar', () => {
+  const { toggleMaximized, setWindowActive } = titleBarSlice.actions
+  store.dispatch(toggleMaximized())
+  store.dispatch(toggleMaximized())
+  store.dispatch(setWindowActive(false))
+  expect(api.maxmumWindow).toHaveBeenCalledOnce()
+  expect(api.unmaxmumWindow).toHaveBeenCalledOnce()
+  expect(api.toggleTaskFlicker).not.toHaveBeenCalled()
+})
+
+test('a bulk load of users never replaces newer data, a single record does', () => {
+  const { reducer, actions } = channelSlice
+  const newer = { hashUid: 'a', nick: '新名', time: 20 }
+  const load = (state: ReturnType<typeof reducer>, payload: typeof newer | object[]) =>
+    reducer(state, actions.updateUserProp(payload as never))
+  let state = load(reducer(undefined, { type: '' }), newer)
+  state = load(state, [
+    { hashUid: 'a', nick: '旧名', time: 10 },
+    { hashUid: 'a', nick: '旧名' },
+  ])
+  expect(state.cacheUserProp.a?.nick).toBe('新名')
+  state = load(state, [{ hashUid: 'a', avatar: 'x', time: 30 }])
+  expect(state.cacheUserProp.a).toEqual({ ...newer, avatar: 'x', time: 30 })
+  state = reducer(state, actions.updateUserProp({ hashUid: 'a', nick: '改名' }))
+  expect(state.cacheUserProp.a?.nick).toBe('改名')
+})
+
+test('settings of sub-channels go by id, whether it comes as a number or as text', () => {
+  const { reducer, actions } = configSlice
+  const entries = {
+    1: { parentChannelID: '5', secondChannelId: '1', canView: true },
+    2: { parentChannelID: 5, canView: true },
+    3: { parentChannelID: 6, secondChannelId: 3, canView: true },
+  }
+  const state = reducer(undefined, actions.updateSecondChannelConfig(entries))
+  const left = (action: Parameters<typeof reducer>[1]) =>
+    Object.entries(reducer(state, action).secondChannelConfig)
+      .filter(([, { canView }]) => canView)
+      .map(([id]) => id)
+  expect(left(actions.removeSecondChannelByFirstChannelID({ firstChannelID: 5 }))).toEqual(['3'])
+  expect(
+    left(
+      actions.removeNotEnabledSecondChannelConfig({
+        firstChannelID: '5',
+        enabledSecondConfigIds: [1, 2],
+      }),
+    ),
+  ).toEqual(['1', '3'])
+  expect(left(actions.clearSecondChannelViewPermitByFirstChannel({ firstChannelID: 5 }))).toEqual([
+    '3',
+  ])
+})
+
+test('the anchor of the unread history is set once for each opening of the room', () => {
+  const { reducer, actions } = myMessageHintSlice
+  const { setMyHistorySeq, initMyMsgHint } = actions
+  const unread = (unreadCount: number) =>
+    setMyHistorySeq({ secondChannelID: 9, nextMessageSeq: 100, unreadCount })
+  const run = (...steps: Parameters<typeof reducer>[1][]) =>
+    steps.reduce(reducer, reducer(undefined, { type: '' })).entities[9]?.historyMessageSeq
+  expect(run(unread(0))).toBeUndefined()
+  expect(run(unread(5), unread(8))).toBe(95)
+  expect(run(unread(5), initMyMsgHint(9), unread(8))).toBe(92)
+})

@@ -1,0 +1,102 @@
+import {
+  combineReducers,
+  configureStore,
+  type Store,
+  type ThunkDispatch,
+  type UnknownAction,
+} from '@reduxjs/toolkit'
+import { FLUSH, PAUSE, PERSIST, PURGE, persistStore, REGISTER, REHYDRATE } from 'redux-persist'
+import { listenerMiddleware, setStore } from './app-store'
+import { firstChannelsSlice } from './channel/first-channels'
+import { groupSlice } from './channel/groups'
+import { channelIdentitiesSlice, firstChannelIdentitiesSlice } from './channel/identities'
+import { subChannelSlice } from './channel/sub-channels'
+import { voiceChannelControlPanelSlice } from './channel/voice-connection'
+import { appStyleSlice } from './common/app-style'
+import { configSlice } from './common/channel-config'
+import { forbidSlice } from './common/forbid'
+import { commonIframeWrapperData } from './common/framed-page'
+import { memberListSlice } from './common/member-list'
+import { soundMigrations, soundSlice } from './common/sound'
+import { titleBarSlice } from './common/title-bar'
+import { followTitleBar } from './common/title-bar-effects'
+import { channelSlice } from './common/visited-channel'
+import { persistSlice } from './persist-slice'
+import { myGroupSlice } from './user/my-groups'
+import { myMessageHintSlice } from './user/my-message-hints'
+import { mySubChannelMsgsSlice } from './user/my-sub-channel-messages'
+import { myUserInfoSlice } from './user/my-user-info'
+import { followSignIn } from './user/my-user-info-effects'
+import { pcSettingSlice } from './user/pc-setting'
+import { shareSlice } from './user/share'
+import { topicSlice } from './user/topics'
+import { updateSlice } from './user/update'
+
+const common = combineReducers({
+  channel: persistSlice(channelSlice),
+  memberList: persistSlice(memberListSlice),
+  appStyle: persistSlice(appStyleSlice),
+  titleBar: titleBarSlice.reducer,
+  forbid: forbidSlice.reducer,
+  config: configSlice.reducer,
+  commonIframeWrapperData: commonIframeWrapperData.reducer,
+  sound: persistSlice(soundSlice, { version: 4, migrations: soundMigrations }),
+})
+
+const channel = combineReducers({
+  group: persistSlice(groupSlice),
+  subChannel: persistSlice(subChannelSlice),
+  firstChannels: persistSlice(firstChannelsSlice),
+  channelIdentities: persistSlice(channelIdentitiesSlice),
+  firstChannelIdentities: persistSlice(firstChannelIdentitiesSlice),
+  voiceChannelControlPanel: voiceChannelControlPanelSlice.reducer,
+})
+
+const user = combineReducers({
+  myUserInfo: myUserInfoSlice.reducer,
+  myGroup: myGroupSlice.reducer,
+  topic: topicSlice.reducer,
+  mySubChannelMsgs: mySubChannelMsgsSlice.reducer,
+  myMessageHint: myMessageHintSlice.reducer,
+  share: shareSlice.reducer,
+  pcSetting: persistSlice(pcSettingSlice),
+  update: updateSlice.reducer,
+})
+
+const reducer = combineReducers({ common, channel, user })
+
+/** Those of the persistence layer carry functions. */
+const UNSERIALIZABLE = [FLUSH, REHYDRATE, PAUSE, PERSIST, PURGE, REGISTER]
+
+const configure = (): AppStore =>
+  configureStore({
+    reducer,
+    middleware: (getDefaultMiddleware) =>
+      getDefaultMiddleware({ serializableCheck: { ignoredActions: UNSERIALIZABLE } }).prepend(
+        listenerMiddleware.middleware,
+      ),
+  })
+
+export type RootState = ReturnType<typeof reducer>
+export type AppDispatch = ThunkDispatch<RootState, undefined, UnknownAction>
+export type AppStore = Store<RootState> & { dispatch: AppDispatch }
+
+/** Called once, when the main window's page starts. */
+export function createStore() {
+  const store = configure()
+  setStore(store)
+  followTitleBar()
+  followSignIn()
+
+  const persistor = persistStore(store)
+  const restored = new Promise<void>((resolve) => {
+    const check = () => persistor.getState().bootstrapped && resolve()
+    persistor.subscribe(check)
+    check()
+  })
+  /** Runs the callback once the persisted slices are restored. */
+  const whenStoreReady = (callback: () => void) => {
+    restored.then(callback)
+  }
+  return { store, persistor, whenStoreReady }
+}

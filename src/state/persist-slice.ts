@@ -1,0 +1,37 @@
+import type { Reducer } from '@reduxjs/toolkit'
+import localforage from 'localforage'
+import { createMigrate, type MigrationManifest, persistReducer } from 'redux-persist'
+
+const storeStorage = localforage.createInstance({
+  name: 'zv-channel-store',
+  storeName: 'store-storage',
+  version: 2,
+  size: 200 * 1024 * 1024,
+})
+
+interface PersistOptions<State> {
+  name?: string
+  version?: number
+  /** By the version from which each holds: turn older records into newer ones. */
+  migrations?: Record<number, (state: unknown) => State>
+}
+
+/** The slice's reducer, which keeps its state in the page's database and restores it at the start. */
+export function persistSlice<State>(
+  slice: { name: string; reducer: Reducer<State> },
+  { name, version = 2, migrations }: PersistOptions<State> = {},
+): Reducer<State> {
+  // Outside a page there is nothing to keep the state in.
+  if (typeof document === 'undefined') return slice.reducer
+  if (!Number.isInteger(version)) {
+    console.error('Version must be integer')
+    throw new Error('version must be integer')
+  }
+  const settings = {
+    key: name || slice.name,
+    version,
+    storage: storeStorage,
+    migrate: migrations && createMigrate(migrations as unknown as MigrationManifest),
+  }
+  return persistReducer(settings, slice.reducer) as Reducer<State>
+}

@@ -1,0 +1,43 @@
+import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { useAppSelector } from '../app-hooks'
+import type { RootState } from '../create-store'
+
+/** What the user hasn't read in one sub-channel. */
+export interface SubChannelMsg {
+  id: number
+  unreadCount?: number
+  /** All mentions, and those of the user alone. */
+  atUnreadCount?: number
+  atUserUnreadCount?: number
+  groupAtInfoList?: unknown[]
+  /** Sequence number of the next message. */
+  nextMessageSeq?: number
+  [field: string]: unknown
+}
+
+const messages = createEntityAdapter<SubChannelMsg>()
+
+export const mySubChannelMsgsSlice = createSlice({
+  name: 'mySubChannelMsgs',
+  initialState: messages.getInitialState(),
+  reducers: {
+    upsertManySubChannelMsgs: messages.upsertMany,
+    clearMySubChannelAllAtInfo(state, { payload: ids }: PayloadAction<number[]>) {
+      const changes = {
+        groupAtInfoList: [],
+        unreadCount: 0,
+        atUnreadCount: 0,
+        atUserUnreadCount: 0,
+        nextMessageSeq: 0,
+      }
+      messages.updateMany(
+        state,
+        ids.map((id) => ({ id, changes })),
+      )
+    },
+  },
+})
+
+const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
+
+export const useSubChannelMsgByID = (id: number) => useAppSelector((state) => selectById(state, id))

@@ -1,0 +1,27 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSliceHook } from '../slice-hook'
+
+interface ShareParameters {
+  fid?: number
+  sid?: number
+  groupId?: number
+  channelType?: number
+}
+
+interface Share extends ShareParameters {
+  visible: boolean
+}
+
+export const shareSlice = createSlice({
+  name: 'share',
+  initialState: { visible: false } as Share,
+  reducers: {
+    showShareDialog: (_state, { payload }: PayloadAction<ShareParameters>): Share => ({
+      visible: true,
+      ...payload,
+    }),
+    closeShareDialog: (): Share => ({ visible: false }),
+  },
+})
+
+export const useShareStore = createSliceHook((state) => state.user.share)
