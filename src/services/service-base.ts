@@ -1,0 +1,26 @@
+import { getStore } from '../state/app-store'
+import type { AppDispatch, AppStore, RootState } from '../state/create-store'
+import { selectLoginUserId } from '../state/user/my-user-info'
+
+/**
+ * What the page's services need of its store, which must exist by the time they use it.
+ * @public
+ */
+export abstract class Service {
+  protected get store(): AppStore {
+    return getStore()
+  }
+
+  protected getState(): RootState {
+    return this.store.getState()
+  }
+
+  protected get dispatch(): AppDispatch {
+    return this.store.dispatch
+  }
+
+  /** The signed-in user's id, as text or number. */
+  protected get currentUid(): string | number {
+    return selectLoginUserId(this.getState())
+  }
+}
