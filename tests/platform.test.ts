@@ -1,17 +1,24 @@
 import { expect } from 'vitest'
+import type { http as HttpOfPages } from '../src/webapi/http'
+import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 
-test('pages reach the platform under the addresses that the host was given', async ({
+declare const pageHttp: { http: typeof HttpOfPages }
+
+test('pages call the web API of the platform that the host was given', async ({
   app,
   platform,
 }) => {
   const page = await app.window('mainWindow')
-  const reached = await page.evaluate(async () => {
-    const { MAIN_URL = '', PASSPORT_HOST = '' } = hostChannel.environment.config
-    const answer = await fetch(`${MAIN_URL}/api/v1/timestamp`, { credentials: 'include' })
-    return { MAIN_URL, PASSPORT_HOST, answer: await answer.json() }
-  })
-  const { main, passport } = platform.addresses
-  expect(reached).toMatchObject({ MAIN_URL: main, PASSPORT_HOST: passport, answer: { error: 0 } })
-  expect(Math.abs(reached.answer.data - Date.now() / 1000)).toBeLessThan(5)
+  await loadModule(page, 'src/webapi/http.ts', 'pageHttp')
+  const reply = await page.evaluate(async ({ main }) => {
+    const config = { baseURL: main, withToken: false }
+    const { error, data } = await pageHttp.http.get<number>('/api/v1/timestamp', config)
+    return { error, data }
+  }, platform.addresses)
+  expect(reply).toEqual({ error: 0, data: expect.closeTo(Date.now() / 1000, -1) })
+  const request = (await platform.requests('/api/v1/timestamp')).find(
+    ({ method }) => method === 'GET',
+  )
+  expect(request?.headers).toMatchObject({ ver: '1.6.4', aid: expect.any(String) })
 })

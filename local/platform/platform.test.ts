@@ -7,6 +7,7 @@ import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
 import { type RunningPlatform, startPlatform } from './platform'
+import { webApiClient } from './web-api-client'
 
 const UID = 30010001
 const APPLICATION = 'https://app.zvpages.test'
@@ -27,7 +28,9 @@ afterAll(async () => {
 })
 
 const signIn = async () => `${(await orders.signIn(UID)).short_token.short_token}`
-const timestamp = (init?: RequestInit) => fetch(`${platform.addresses.main}/api/v1/timestamp`, init)
+const client = { ver: '1.6.4', 'user-device': btoa('device|1.6.4') }
+const timestamp = (headers?: HeadersInit) =>
+  fetch(`${platform.addresses.main}/api/v1/timestamp`, { headers: { ...client, ...headers } })
 const errorOf = async (answer: Response) => ((await answer.json()) as { error: number }).error
 
 async function connect(token: string, origin?: string): Promise<WebSocket> {
@@ -59,7 +62,7 @@ test('only the application may read answers from a page', async () => {
   })
   for (const answer of [
     await preflight('https://elsewhere.test'),
-    await timestamp({ headers: { origin: 'https://elsewhere.test' } }),
+    await timestamp({ origin: 'https://elsewhere.test' }),
     await timestamp(),
   ]) {
     expect([...answer.headers.keys()].filter((name) => name.startsWith('access-'))).toEqual([])
@@ -149,6 +152,19 @@ describe('signed requests', () => {
     }).then(errorOf)
   }
 
+  test.each([
+    ['unsigned', {}, 401],
+    ['without a version', { ver: undefined }, 400],
+    ['of another version than their device', { ver: '1.6.3' }, 400],
+  ])('are refused %s', async (_name, headers, error) => {
+    const sent = JSON.parse(JSON.stringify({ ...client, ...headers }))
+    const answer = await fetch(`${platform.addresses.passport}/app/logout`, {
+      method: 'POST',
+      headers: sent,
+    })
+    expect(await errorOf(answer)).toBe(error)
+  })
+
   // The path has no route, so a signature that fits leads to 404.
   test.each([
     ['query', { query: `${nested}` }],
@@ -190,17 +206,17 @@ test('an uploaded picture is found under its address in every size, also after a
 })
 
 test('a signed-in device renews its token until it signs out', async () => {
-  const ask = (path: string, fields: Record<string, string>) =>
-    fetch(platform.addresses.passport + path, { method: 'POST', body: new URLSearchParams(fields) })
+  const baseURL = platform.addresses.passport
+  const http = webApiClient(platform.addresses)
   const device = { long_token: (await orders.signIn(UID)).long_token, biz_type: '47' }
-  const renewed = await ask('/app/getShortToken', device)
-  expect(renewed.headers.get('set-cookie')).toContain('; Domain=127.0.0.1;')
-  expect(await renewed.json()).toMatchObject({
+  const renewed = await http.post('/app/getShortToken', device, { baseURL })
+  expect(renewed.originResponse.headers.get('set-cookie')).toContain('; Domain=127.0.0.1;')
+  expect(renewed).toMatchObject({
     error: 0,
     data: { short_token: { uid: UID, biz_type: 47 }, long_token: device.long_token },
   })
-  await ask('/app/logout', device)
-  expect(await errorOf(await ask('/app/getShortToken', device))).toBe(902)
+  await http.post('/app/logout', device, { baseURL })
+  expect(await http.post('/app/getShortToken', device, { baseURL })).toMatchObject({ error: 902 })
 })
 
 test('the request log names fields and holds none of their values', async () => {

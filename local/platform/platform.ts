@@ -17,7 +17,7 @@ import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { seedState } from './seed'
 import { userOfToken } from './sessions'
-import { checkSignatures } from './signed-requests'
+import { checkCalls } from './signed-requests'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
 
@@ -72,7 +72,7 @@ export async function startPlatform({
     allowOrigins(host, origins)
     logRequests(host, name, log)
     platform.faults.applyTo(host)
-    checkSignatures(host)
+    checkCalls(host)
     host.addHook('onResponse', async () => file.saveSoon())
     for (const feature of features) {
       // In a scope of its own, so that a feature's hooks and parsers touch no other's routes.

@@ -1,27 +1,41 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { sign } from '../engines/signature'
-import { Refusal } from './envelope'
+import { BAD_REQUEST, Refusal } from './envelope'
 import { readFields } from './fields'
 
 const WRONG_SIGNATURE = 401
 
-/** Refuses a request whose signature doesn't fit what arrived. Unsigned requests pass. */
-export function checkSignatures(host: FastifyInstance): void {
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    callers?: 'unsigned' | 'anyone'
+  }
+}
+
+/** For routes that the client calls without a signature: `host.get(path, unsigned, …)`. */
+export const unsigned = { config: { callers: 'unsigned' } } as const
+/** For routes that others than the web API client call: pictures, pages, beacons. */
+export const anyone = { config: { callers: 'anyone' } } as const
+
+/** Refuses calls without the client's headers and signature, and signatures that don't fit. */
+export function checkCalls(host: FastifyInstance): void {
   host.addHook('preHandler', async (request) => {
-    // Other methods carry empty signature fields.
-    if (request.method !== 'GET' && request.method !== 'POST') return
+    const { url, is404, routeOptions } = request
+    const callers = is404 || url.startsWith('/local/') ? 'anyone' : routeOptions.config.callers
+    if (callers !== 'anyone') checkDevice(request)
     const signature = readSignature(request)
-    if (!signature) return
-    const path = request.url.slice(1).split('?')[0] ?? ''
-    const fits = signedFields(request).some(
-      (fields) => sign(path, fields, signature) === signature.auth,
-    )
-    if (!fits) {
-      const names = Object.keys(signedFields(request)[0] ?? {}).join('、')
-      throw new Refusal(WRONG_SIGNATURE, `请求签名与内容不符：${path}（${names}）`)
-    }
+    if (signature) checkSignature(request, signature)
+    else if (!callers) throw new Refusal(WRONG_SIGNATURE, `请求未签名：${pathOf(request)}`)
   })
 }
+
+function checkDevice({ headers }: FastifyRequest): void {
+  const { ver, 'user-device': device } = headers
+  const [id, version] = Buffer.from(String(device), 'base64').toString().split('|')
+  if (!ver) throw new Refusal(BAD_REQUEST, '缺少请求头：ver')
+  if (!id || version !== ver) throw new Refusal(BAD_REQUEST, '请求头错误：User-Device')
+}
+
+type Signature = ReturnType<typeof readSignature> & object
 
 /** The signature travels in the headers, sometimes in the query as well. */
 function readSignature({ headers, query }: FastifyRequest) {
@@ -29,6 +43,20 @@ function readSignature({ headers, query }: FastifyRequest) {
   if (aid === undefined || time === undefined || auth === undefined) return undefined
   return { aid: String(aid), time: Number(time), auth: String(auth) }
 }
+
+function checkSignature(request: FastifyRequest, signature: Signature): void {
+  const path = pathOf(request)
+  const isSigned = request.method === 'GET' || request.method === 'POST'
+  const fits = isSigned
+    ? signedFields(request).some((fields) => sign(path, fields, signature) === signature.auth)
+    : !signature.aid && !signature.time && !signature.auth
+  if (fits) return
+  const names = Object.keys(signedFields(request)[0] ?? {}).join('、')
+  throw new Refusal(WRONG_SIGNATURE, `请求签名与内容不符：${path}（${names}）`)
+}
+
+/** Without the leading "/", as it is signed. */
+const pathOf = ({ url }: FastifyRequest) => url.slice(1).split('?')[0] ?? ''
 
 function signedFields({ method, url, headers, body }: FastifyRequest): object[] {
   // Read anew, because requests without a route come with their query in another form.

@@ -10,6 +10,8 @@ export interface LoggedRequest {
   host: 'main' | 'pc' | 'passport'
   method: string
   path: string
+  /** Those that may be secrets as hashes, see `hashInLog` of the platform. */
+  headers: Record<string, string>
   /** Names of the fields: their values may be secrets. */
   query: string[]
   body: string[]
