@@ -1,0 +1,4 @@
+/** A number and its text count as equal. */
+export function hasDuplicate(list: readonly (number | string)[]): boolean {
+  return new Set(list.map(String)).size < list.length
+}

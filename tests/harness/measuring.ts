@@ -1,0 +1,2 @@
+export { createElement } from 'react'
+export { calcComponentHeight } from '../../src/text/component-height'
