@@ -2,6 +2,7 @@ import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { app } from 'electron'
 import type { DevtoolsEngine } from '#common/engines/devtools'
+import type { ImEngine } from '#common/engines/im'
 import type { InputEngine } from '#common/engines/input'
 import type { ScreenshotEngine } from '#common/engines/screenshots'
 import type { SignEngine } from '#common/engines/sign'
@@ -11,7 +12,7 @@ interface Engines {
   input: InputEngine
   screenshots: ScreenshotEngine
   devtools: DevtoolsEngine
-  im: unknown
+  im: ImEngine
   voice: unknown
 }
 

@@ -1,7 +1,33 @@
-import type { BrowserWindow } from 'electron'
+import { app, type BrowserWindow } from 'electron'
+import { tell } from '../channels/answer'
 import { loadEngine } from '../engines/load'
+import { logger } from '../logs/logger'
+import { getSDKLogPath } from '../store/engine-folders'
+import { answerRequests } from './answer-requests'
+import { ZVIMPRroxy } from './engine-driver'
+import { writeIntegersAsText } from './json-integers'
 
-loadEngine('im')
+const engine = loadEngine('im')
+writeIntegersAsText()
+logger.info('IM module loaded', app.getAppPath(), getSDKLogPath('im'), getSDKLogPath('rtc'))
 
-/** Answers the IM calls of the main window's page. There are none yet. */
-export function registryListen(_getMainWindow: () => BrowserWindow | undefined) {}
+/** Answers the IM requests of the main window's page until the application quits. */
+export function registryListen(getMainWindow: () => BrowserWindow | undefined) {
+  const im = new ZVIMPRroxy(engine, (channel, value) => {
+    const page = getMainWindow()?.webContents
+    if (page) tell(page, channel, value)
+  })
+  answerRequests(im)
+  cleanBeforeQuit(im)
+}
+
+/** Holds the quit back once, until the server knows that the user has gone. */
+function cleanBeforeQuit(im: ZVIMPRroxy) {
+  app.once('will-quit', async (event) => {
+    event.preventDefault()
+    logger.info('will-quit，清理IMSDK')
+    await im.onlyClean()
+    // A quit that is asked for within this event would be taken for the one that is held back.
+    setImmediate(() => app.quit())
+  })
+}

@@ -23,7 +23,7 @@ function valueText(value: unknown): string {
   }
 }
 
-function formatTime(time: Date): string {
+export function formatTime(time: Date): string {
   const pad = (part: number) => String(part).padStart(2, '0')
   const day = [time.getFullYear(), time.getMonth() + 1, time.getDate()].map(pad).join('-')
   return `${day} ${[time.getHours(), time.getMinutes(), time.getSeconds()].map(pad).join(':')}`

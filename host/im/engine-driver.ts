@@ -1,0 +1,218 @@
+import { withTimeout } from 'es-toolkit'
+import { type HistoryRequest, type ImEngine, ZVIMMessageGetType } from '#common/engines/im'
+import type { NativeGroupInfo, NativeIMMessage, TopicReply } from '#common/engines/im-records'
+import { env } from '../config/env'
+import { imLog } from './im-log'
+import { closeEngine, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
+import { sendMessage } from './send-message'
+import type { SendToPage } from './send-to-page'
+
+const DEFAULT_MESSAGE_PAGE_COUNT = 40
+const LONGEST_SIGN_OUT_MS = 1000
+
+interface User {
+  userHashId: string
+  shortToken: string
+}
+
+interface Topic {
+  groupID: string
+  topicID: string
+}
+
+/**
+ * Drives the one IM engine of the process. Requests before the engine is made, or after the clean-up,
+ * give empty lists or nothing.
+ */
+export class ZVIMPRroxy {
+  readonly #manager: ImEngine['ZVIMManager']
+  readonly #send: SendToPage
+  #options: EngineOptions | undefined
+  #engine: OpenEngine | undefined
+  /** Exists from the beginning of a sign-in on. */
+  #session: (User & { hasLogin: boolean }) | undefined
+  #signOut: Promise<void> | undefined
+  #currentTopic: Topic | undefined
+
+  constructor({ ZVIMManager }: ImEngine, send: SendToPage) {
+    this.#manager = ZVIMManager
+    this.#send = send
+  }
+
+  /** Has made the engine when it returns: the page signs in without waiting for the answer. */
+  create(options: EngineOptions) {
+    this.#options = options
+    this.#engine ??= openEngine(this.#manager, options, this.#send, () => {
+      this.#session = undefined
+    })
+  }
+
+  /** Answers "succes", the engine's error, or nothing where the engine refuses the user. */
+  async login({ userHashId, shortToken, uid }: User & { uid: string | number }): Promise<unknown> {
+    // The page asks for the engine only once, so that a failed attempt is repeated here.
+    if (this.#options) this.create(this.#options)
+    await this.#signOut?.catch(() => {})
+    const isSameUser =
+      this.#session?.userHashId === userHashId && this.#session.shortToken === shortToken
+    if (isSameUser && this.#session?.hasLogin) return 'succes'
+    if (this.#session && !isSameUser) await this.clearInnerState()
+
+    const session = { userHashId, shortToken, hasLogin: false }
+    this.#session = session
+    imLog.followUser(userHashId, uid)
+    imLog.user.info('登录参数', userHashId)
+    let failure: unknown
+    try {
+      const clientType = Number(env.CLIENT_ID)
+      const isAccepted = await this.#engine?.instance.Login(userHashId, shortToken, '', clientType)
+      imLog.user.info('登录结果', isAccepted)
+      // The user may have signed out meanwhile, or another one may sign in.
+      session.hasLogin = isAccepted === true && session === this.#session
+    } catch (error) {
+      imLog.user.error('登录错误', error)
+      failure = error
+    }
+    if (session.hasLogin) {
+      imLog.user.info('登录成功')
+      return 'succes'
+    }
+    if (session === this.#session) this.#session = undefined
+    return failure
+  }
+
+  /** Signs out; the engine stays for the next user. */
+  clearInnerState(): Promise<void> {
+    this.#signOut ??= this.#logout().finally(() => {
+      this.#signOut = undefined
+    })
+    return this.#signOut
+  }
+
+  async #logout() {
+    if (!this.#engine) return
+    await this.#engine.instance.Logout()
+    this.#session = undefined
+    imLog.user.info('清除sdk内部状态-登出成功')
+  }
+
+  /** Gives the engine back before the process ends. */
+  async onlyClean() {
+    if (!this.#engine) return
+    const { instance } = this.#engine
+    if (this.#session) {
+      imLog.user.info('登出')
+      await withTimeout(() => instance.Logout(), LONGEST_SIGN_OUT_MS).catch((error) =>
+        imLog.user.error('Logout fail:', error),
+      )
+    }
+    this.#engine = undefined
+    closeEngine(this.#manager, instance)
+  }
+
+  async GetJoinedCommunityList(): Promise<NativeGroupInfo[]> {
+    const groups = this.#engine?.instance.GetGroupManager()
+    if (!groups) {
+      imLog.user.info('获取群组管理器失败')
+      return []
+    }
+    imLog.user.info('获取群组消息')
+    try {
+      return await groups.GetJoinedCommunityList()
+    } catch (error) {
+      imLog.user.error('GetJoinedCommunityList fail:', error)
+      return []
+    }
+  }
+
+  async getTopicList({ groupID }: { groupID: string }): Promise<TopicReply[]> {
+    try {
+      const groups = this.#engine?.instance.GetGroupManager()
+      return (await groups?.GetTopicInfoList(groupID, [])) ?? []
+    } catch (error) {
+      imLog.user.error('GetTopicInfoList fail:', error)
+      return []
+    }
+  }
+
+  /** The newest messages of the topic. */
+  getMessageList({ topicID, count = 25 }: { topicID: string; count?: number }) {
+    const getType = ZVIMMessageGetType.ZVIM_GET_CLOUD_OLDER_MSG
+    return this.#getHistory('getMessageList', { getType, count, groupID: topicID })
+  }
+
+  /** The messages from a given one on, towards older or newer ones. */
+  getMessageListHopping({
+    topicID,
+    count = 0,
+    direction,
+    sequence,
+  }: {
+    topicID: string
+    count?: number
+    direction: number
+    sequence: bigint
+  }) {
+    return this.#getHistory('getMessageListHopping', {
+      getType:
+        direction === 0
+          ? ZVIMMessageGetType.ZVIM_GET_CLOUD_OLDER_MSG
+          : ZVIMMessageGetType.ZVIM_GET_CLOUD_NEWER_MSG,
+      lastMsgSeq: sequence,
+      count: Math.min(count || DEFAULT_MESSAGE_PAGE_COUNT, DEFAULT_MESSAGE_PAGE_COUNT),
+      groupID: topicID,
+    })
+  }
+
+  async #getHistory(name: string, request: HistoryRequest): Promise<NativeIMMessage[] | undefined> {
+    imLog.user.info(name, request)
+    try {
+      return await this.#engine?.messageMgr.GetHistoryMessageList(request)
+    } catch (error) {
+      imLog.user.error(`${name}错误`, error)
+      return undefined
+    }
+  }
+
+  async findMessages(ids: string[]): Promise<NativeIMMessage[]> {
+    imLog.engine.debug('[findMessages-params]', ids)
+    try {
+      return (await this.#engine?.messageMgr.FindMessages(ids)) ?? []
+    } catch (error) {
+      imLog.engine.error('[findMessages-rej]', error)
+      return []
+    }
+  }
+
+  async sendMessage(request: unknown) {
+    if (this.#engine) return sendMessage(this.#engine.messageMgr, request)
+    imLog.user.info('messageMgr为空')
+    return undefined
+  }
+
+  async revokeMessage(message: NativeIMMessage) {
+    imLog.user.info('revokeMessage', message)
+    return this.#engine?.messageMgr.RevokeMessage(message)
+  }
+
+  async setTopicActive({ groupID, topicID }: Topic) {
+    imLog.user.info('setTopicActive', groupID, topicID)
+    this.#currentTopic = { groupID, topicID }
+    await this.#engine?.messageMgr.ActiveTopic(groupID, topicID)
+  }
+
+  async deactiveTopic() {
+    if (!this.#currentTopic) return
+    const { groupID, topicID } = this.#currentTopic
+    imLog.user.info('deactiveTopic', groupID, topicID)
+    await this.#engine?.messageMgr.DeactiveTopic(groupID, topicID)
+  }
+
+  /** Takes a topic's id, or a group's id for all its topics. */
+  async setMessageRead(id: string) {
+    await this.#engine?.messageMgr.MarkGroupMessageAsRead(id)
+  }
+
+  setHeartbeatData(type: string, data: Uint8Array) {
+    this.#engine?.instance.SetHeartbeatData(type, data)
+  }
+}

@@ -1,0 +1,73 @@
+import { IPC_IM_EVENT, MSGTYPES } from '#common/channels/im'
+import type { ImConnectionListener } from '#common/engines/im'
+import { imLog } from '../im-log'
+import type { SendToPage } from '../send-to-page'
+import { toText } from '../utf8'
+import { logged } from './logged'
+
+export class DuViZODCallback implements ImConnectionListener {
+  readonly #send: SendToPage
+  readonly #onSignedOut: () => void
+
+  constructor(send: SendToPage, onSignedOut: () => void) {
+    this.#send = send
+    this.#onSignedOut = onSignedOut
+  }
+
+  OnConnecting() {
+    imLog.engine.info('连接中')
+    this.#send(IPC_IM_EVENT.IM_NET_STATE_CHANGE, { state: 'connecting' })
+  }
+
+  OnConnectSuccess() {
+    imLog.engine.info('连接成功')
+    this.#send(IPC_IM_EVENT.IM_NET_STATE_CHANGE, { state: 'connected' })
+  }
+
+  OnConnectFailed(error_code: number, error_message: string) {
+    imLog.engine.info('连接失败', error_code, error_message)
+    this.#send(IPC_IM_EVENT.IM_NET_STATE_CHANGE, {
+      state: 'disconnected',
+      error_code,
+      error_message,
+    })
+  }
+
+  OnKickedOffline() {
+    imLog.user.info('被登出')
+    this.#signOut('multipleAccount')
+  }
+
+  OnUserSigExpired() {
+    imLog.user.info('SigExpired')
+    this.#signOut('userSigExpired')
+  }
+
+  OnUserSystemNotification(msgType: number, sender: string, customData: Uint8Array) {
+    this.#takeNotice(MSGTYPES.OnUserSystemNotification, msgType, sender, customData)
+  }
+
+  OnAllSystemNotification(msgType: number, sender: string, customData: Uint8Array) {
+    this.#takeNotice(MSGTYPES.OnAllSystemNotification, msgType, sender, customData)
+  }
+
+  OnSelfInfoUpdated = logged('OnSelfInfoUpdated')
+  OnUserStatusChanged = logged('OnUserStatusChanged')
+  OnUserInfoUpdated = logged('OnUserInfoUpdated')
+
+  /** The page may sign in again as soon as it hears of it. */
+  #signOut(type: 'multipleAccount' | 'userSigExpired') {
+    this.#onSignedOut()
+    this.#send(IPC_IM_EVENT.IM_ON_KICK_OFF, { type })
+  }
+
+  #takeNotice(
+    imReceiveType: 'OnUserSystemNotification' | 'OnAllSystemNotification',
+    msgType: number,
+    sender: string,
+    customData: Uint8Array,
+  ) {
+    imLog.user.info(`收到新消息-${imReceiveType}-[${msgType}]：`, sender, toText(customData))
+    this.#send(IPC_IM_EVENT.IM_ON_RECIVE_MSSAGE, { msgType, sender, customData, imReceiveType })
+  }
+}
