@@ -21,6 +21,8 @@ import { soundMigrations, soundSlice } from './common/sound'
 import { titleBarSlice } from './common/title-bar'
 import { followTitleBar } from './common/title-bar-effects'
 import { channelSlice } from './common/visited-channel'
+import { discoverSlice } from './features/discover'
+import { identitiesSlice } from './features/identities'
 import { persistSlice } from './persist-slice'
 import { myGroupSlice } from './user/my-groups'
 import { myMessageHintSlice } from './user/my-message-hints'
@@ -63,7 +65,13 @@ const user = combineReducers({
   update: updateSlice.reducer,
 })
 
-const reducer = combineReducers({ common, channel, user })
+const reducer = combineReducers({
+  common,
+  channel,
+  user,
+  identityStore: identitiesSlice.reducer,
+  discover: discoverSlice.reducer,
+})
 
 /** Those of the persistence layer carry functions. */
 const UNSERIALIZABLE = [FLUSH, REHYDRATE, PAUSE, PERSIST, PURGE, REGISTER]

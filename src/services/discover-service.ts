@@ -1,0 +1,53 @@
+import type { ApiEnvelope } from '#common/webapi/types'
+import { http } from '../webapi/http'
+
+/** A first-level channel as the discovery page shows it. */
+export interface DiscoverChannel {
+  firstChannelId: number | string
+  /** 2 for first-level channels. */
+  type?: number
+  firstChannelName?: string
+  headUrl?: string
+  cardBgImage?: string
+  firstChannelType?: number
+  recommendMsg?: string
+  recommendTags?: string[]
+  joinNum?: number
+  /** 1 once the signed-in user has joined. */
+  isJoin?: number
+  relateCate2Id?: number | string
+}
+
+export interface DiscoverPage {
+  hasMore: boolean
+  records: DiscoverChannel[]
+}
+
+interface DiscoverReply {
+  channelList?: DiscoverChannel[] | null
+  topicList?: unknown[] | null
+}
+
+const PATH = '/japi/channel/pc/discussion/discover'
+const CHANNELS_AND_TOPICS = 3
+const PAGE_SIZE = 10
+
+/** Pages of channels worth discovering, counted from 1. A failed request answers like the end. */
+export class DiscoverService {
+  loadDiscoverList(page: number): Promise<DiscoverPage> {
+    const params = { page, type: CHANNELS_AND_TOPICS }
+    return toPage(http.get(`${PATH}/list`, { params }))
+  }
+
+  searchDiscoverList(page: number, word: string): Promise<DiscoverPage> {
+    return toPage(http.post(`${PATH}/search`, { page, word, type: CHANNELS_AND_TOPICS }))
+  }
+}
+
+async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<DiscoverPage> {
+  const reply = await request.catch(() => undefined)
+  if (!reply || Number(reply.error) !== 0) return { hasMore: false, records: [] }
+  const records = reply.data?.channelList ?? []
+  const topics = reply.data?.topicList ?? []
+  return { hasMore: records.length + topics.length >= PAGE_SIZE, records }
+}

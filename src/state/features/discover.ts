@@ -1,0 +1,125 @@
+import {
+  createAsyncThunk,
+  createEntityAdapter,
+  createSlice,
+  type PayloadAction,
+} from '@reduxjs/toolkit'
+import { type DiscoverChannel, DiscoverService } from '../../services/discover-service'
+import { getSingleInstance } from '../../services/service-look-up'
+import { useAppSelector } from '../app-hooks'
+import type { RootState } from '../create-store'
+import { createSliceHook } from '../slice-hook'
+
+const channels = createEntityAdapter({
+  selectId: ({ firstChannelId }: DiscoverChannel) => Number(firstChannelId),
+})
+
+interface Discover {
+  loading: boolean
+  hasMore: boolean
+  /** The page to load next. */
+  currentPage: number
+  /** Empty for the recommended channels. */
+  searchWords: string
+  discoverChannels: ReturnType<typeof channels.getInitialState>
+  /** Only this request's result will be taken. */
+  currentRequestId?: string
+}
+
+const initialState: Discover = {
+  loading: false,
+  hasMore: true,
+  currentPage: 1,
+  searchWords: '',
+  discoverChannels: channels.getInitialState(),
+}
+
+interface LoadMore {
+  /** Starts the list anew, as a search where there are words. */
+  isInit?: boolean
+  searchWords?: string
+}
+
+const startsAnew = ({ isInit, searchWords }: LoadMore = {}) => Boolean(isInit || searchWords)
+
+export const loadMoreDiscoverChannels = createAsyncThunk(
+  'discover/loadMore',
+  async (_options: LoadMore | undefined, { getState }) => {
+    const { currentPage, searchWords } = (getState() as RootState).discover
+    const service = getSingleInstance(DiscoverService)
+    const { hasMore, records } = searchWords
+      ? await service.searchDiscoverList(currentPage, searchWords)
+      : await service.loadDiscoverList(currentPage)
+    return { hasMore, records, currentPage, nextPage: currentPage + 1 }
+  },
+  {
+    condition(options, { getState }) {
+      const { hasMore, loading } = (getState() as RootState).discover
+      return startsAnew(options) || (hasMore && !loading)
+    },
+  },
+)
+
+/** A request that still runs is forgotten. */
+function restart(state: Discover, searchWords = '') {
+  Object.assign(state, { searchWords, hasMore: true, currentPage: 1 })
+  finish(state)
+}
+
+const ofChannelType = (records: DiscoverChannel[]) => records.filter(({ type }) => type === 2)
+
+export const discoverSlice = createSlice({
+  name: 'discover',
+  initialState,
+  reducers: {
+    resetAll(state, { payload }: PayloadAction<DiscoverChannel[]>) {
+      channels.setAll(state.discoverChannels, ofChannelType(payload))
+    },
+    appendMany(state, { payload }: PayloadAction<DiscoverChannel[]>) {
+      channels.upsertMany(state.discoverChannels, ofChannelType(payload))
+    },
+    initForLoad: (state) => restart(state),
+    initForSearch: (state, { payload }: PayloadAction<string | undefined>) =>
+      restart(state, payload),
+    toggleLoading(state, { payload = false }: PayloadAction<boolean | undefined>) {
+      state.loading = payload
+    },
+    resetLoadState(state) {
+      restart(state, state.searchWords)
+      channels.removeAll(state.discoverChannels)
+    },
+  },
+  extraReducers: (builder) =>
+    builder
+      .addCase(loadMoreDiscoverChannels.pending, (state, { meta }) => {
+        if (startsAnew(meta.arg)) restart(state, meta.arg?.searchWords)
+        state.loading = true
+        state.currentRequestId = meta.requestId
+      })
+      .addCase(loadMoreDiscoverChannels.fulfilled, (state, { meta, payload }) => {
+        if (state.currentRequestId !== meta.requestId) return
+        const { currentPage, hasMore, nextPage, records } = payload
+        if (currentPage === 1) channels.setAll(state.discoverChannels, records)
+        else channels.upsertMany(state.discoverChannels, records)
+        Object.assign(state, { hasMore, currentPage: nextPage })
+        finish(state)
+      })
+      .addCase(loadMoreDiscoverChannels.rejected, (state, { meta }) => {
+        if (state.currentRequestId === meta.requestId) finish(state)
+      }),
+})
+
+function finish(state: Discover) {
+  state.loading = false
+  delete state.currentRequestId
+}
+
+const selectDiscover = (state: RootState) => state.discover
+const { selectIds, selectById } = channels.getSelectors(
+  (state: RootState) => selectDiscover(state).discoverChannels,
+)
+
+export const useDiscoverStore = createSliceHook(selectDiscover)
+export const useDiscoverChannelIds = () => useAppSelector(selectIds)
+export const useDiscoverChannelDetailById = (id: number) =>
+  useAppSelector((state) => selectById(state, id))
