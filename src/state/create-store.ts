@@ -6,6 +6,7 @@ import {
   type UnknownAction,
 } from '@reduxjs/toolkit'
 import { FLUSH, PAUSE, PERSIST, PURGE, persistStore, REGISTER, REHYDRATE } from 'redux-persist'
+import { logActions } from './action-log'
 import { listenerMiddleware, setStore } from './app-store'
 import { firstChannelsSlice } from './channel/first-channels'
 import { groupSlice } from './channel/groups'
@@ -21,8 +22,25 @@ import { soundMigrations, soundSlice } from './common/sound'
 import { titleBarSlice } from './common/title-bar'
 import { followTitleBar } from './common/title-bar-effects'
 import { channelSlice } from './common/visited-channel'
+import { channelManageSlice } from './features/channel-management'
 import { discoverSlice } from './features/discover'
+import { editorSlice } from './features/editor'
 import { identitiesSlice } from './features/identities'
+import { imagePreviewSlice } from './features/image-preview'
+import { memberListSlice as memberListStore } from './features/member-list'
+import { multiUserSlice } from './features/multi-user'
+import { rememberVisits } from './features/multi-user-effects'
+import { offsiteLinkSlice } from './features/offsite-links'
+import { permissionSlice } from './features/permissions'
+import { pipRightOperatesSlice } from './features/pip-right-operates'
+import { robotSlice } from './features/robots'
+import { toDoListSlice } from './features/to-do'
+import { topMessageSlice } from './features/top-message'
+import { userCardSlice } from './features/user-card'
+import { userRightMenuSlice } from './features/user-right-menu'
+import { userVolumeSlice } from './features/user-volumes'
+import { voiceCornerMenuSlice } from './features/voice-corner-menu'
+import { voiceContentSlice } from './features/voice-room'
 import { persistSlice } from './persist-slice'
 import { myGroupSlice } from './user/my-groups'
 import { myMessageHintSlice } from './user/my-message-hints'
@@ -69,8 +87,24 @@ const reducer = combineReducers({
   common,
   channel,
   user,
+  topMessage: topMessageSlice.reducer,
   identityStore: identitiesSlice.reducer,
+  userVolumes: userVolumeSlice.reducer,
+  editorStore: editorSlice.reducer,
+  imagePreviewStore: imagePreviewSlice.reducer,
+  memberListStore: memberListStore.reducer,
+  userRightMenuStore: userRightMenuSlice.reducer,
+  voiceContentStore: voiceContentSlice.reducer,
+  voiceCornerMenuStore: voiceCornerMenuSlice.reducer,
+  offsiteLink: offsiteLinkSlice.reducer,
+  pipRightOperates: pipRightOperatesSlice.reducer,
+  userCard: userCardSlice.reducer,
+  robotData: robotSlice.reducer,
+  permissionReducer: permissionSlice.reducer,
+  toDoListReducer: toDoListSlice.reducer,
+  channelManage: channelManageSlice.reducer,
   discover: discoverSlice.reducer,
+  multiUser: persistSlice(multiUserSlice),
 })
 
 /** Those of the persistence layer carry functions. */
@@ -95,6 +129,8 @@ export function createStore() {
   setStore(store)
   followTitleBar()
   followSignIn()
+  rememberVisits()
+  logActions()
 
   const persistor = persistStore(store)
   const restored = new Promise<void>((resolve) => {

@@ -1,0 +1,20 @@
+/**
+ * Kinds of a game team-up, as its card names them.
+ * @public
+ */
+export const TEAM_BATTLE_MAP_TYPE = { 1: '匹配', 3: '排位' } as const
+
+/**
+ * The grade whose stars the card counts.
+ * @public
+ */
+export const MAX_SHOW_GRADE = '最强王者'
+
+/** @public */
+export const TEAM_STATE = { 1: '组队中', 2: '已结束', 3: '游戏中' } as const
+
+/**
+ * Regions of a game account.
+ * @public
+ */
+export const ACCOUNT_TYPE = { qq: 'QQ', wx: '微信' } as const

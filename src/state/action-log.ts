@@ -1,0 +1,25 @@
+import { defaultLogger } from '../log/page-log'
+import { startAppListening } from './app-store'
+import { groupSlice } from './channel/groups'
+import { offsiteLinkSlice } from './features/offsite-links'
+import { userCardSlice } from './features/user-card'
+import { voiceContentSlice } from './features/voice-room'
+import { pcSettingSlice } from './user/pc-setting'
+
+/** Actions worth a line in the console, where support looks first. */
+const LINES = new Map<string, string>([
+  [pcSettingSlice.actions.updatePcSettings.type, 'store updatePcSettings'],
+  [groupSlice.actions.removeSecondChannelFromGroup.type, '删除子频道成功， 清理本地数据'],
+  [voiceContentSlice.actions.updateVoiceData.type, 'update payload =>'],
+  [offsiteLinkSlice.actions.update.type, 'update IdentifiableOffsiteLink =>'],
+  [offsiteLinkSlice.actions.updateInnerLinkParseRules.type, 'update innerLinkParseRules =>'],
+  [userCardSlice.actions.update.type, 'user card slice => update payload: '],
+])
+
+export function logActions() {
+  startAppListening({
+    predicate: ({ type }) => LINES.has(type),
+    effect: (action) =>
+      defaultLogger.info(LINES.get(action.type), 'payload' in action ? action.payload : ''),
+  })
+}

@@ -1,0 +1,27 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { mergeState } from '../merge-state'
+
+type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'
+
+interface ImagePreview {
+  visible: boolean
+  photoIndex: number
+  dataSource: Record<string, unknown>[]
+  /** Buttons at the right of the banner, where not the usual ones. */
+  customBannerRight: false | BannerButton[]
+}
+
+/** The full-screen image viewer. */
+export const imagePreviewSlice = createSlice({
+  name: 'imagePreviewSlice',
+  initialState: {
+    visible: false,
+    photoIndex: 0,
+    dataSource: [],
+    customBannerRight: false,
+  } as ImagePreview,
+  reducers: {
+    update: (state, { payload }: PayloadAction<Partial<ImagePreview>>) =>
+      mergeState(state, payload),
+  },
+})

@@ -1,0 +1,31 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { type OffsiteLink, OffsiteLinkWhiteList } from '../../constants/offsite-links'
+import { mergeState } from '../merge-state'
+
+interface OffsiteLinks {
+  /** Sites whose links are shown as cards. */
+  IdentifiableOffsiteLink: readonly OffsiteLink[]
+  /** How links of the platform itself are read; null until the server has told. */
+  InnerLinkParseRules: unknown
+}
+
+export const offsiteLinkSlice = createSlice({
+  name: 'offsiteLinkStore',
+  initialState: {
+    IdentifiableOffsiteLink: OffsiteLinkWhiteList,
+    InnerLinkParseRules: null,
+  } as OffsiteLinks,
+  reducers: {
+    update(state, { payload }: PayloadAction<Pick<OffsiteLinks, 'IdentifiableOffsiteLink'>>) {
+      const { IdentifiableOffsiteLink: links } = payload
+      state.IdentifiableOffsiteLink = mergeState(state.IdentifiableOffsiteLink, links, true)
+    },
+    updateInnerLinkParseRules(
+      state,
+      { payload }: PayloadAction<Pick<OffsiteLinks, 'InnerLinkParseRules'>>,
+    ) {
+      const { InnerLinkParseRules: rules } = payload
+      state.InnerLinkParseRules = mergeState(state.InnerLinkParseRules, rules, true)
+    },
+  },
+})

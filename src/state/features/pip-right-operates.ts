@@ -1,0 +1,28 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { mergeState } from '../merge-state'
+
+interface PipRightOperates {
+  switchs: unknown[]
+  /** The latest notice of a game team-up in the sub-channel. */
+  driveBlacks: { msgType?: number; data?: unknown }
+  extraData: Record<string, unknown>
+}
+
+/** Activity entries beside the chat's input. */
+export const pipRightOperatesSlice = createSlice({
+  name: 'PipRightOperates',
+  initialState: { switchs: [], driveBlacks: {}, extraData: {} } as PipRightOperates,
+  reducers: {
+    updatePipRightSwitchs(state, { payload }: PayloadAction<unknown[]>) {
+      state.switchs = mergeState(state.switchs, payload, true)
+    },
+    updateDriveBlacks(state, { payload }: PayloadAction<PipRightOperates['driveBlacks']>) {
+      state.driveBlacks = mergeState(state.driveBlacks, payload, true)
+    },
+    updateExtraData(state, { payload }: PayloadAction<Record<string, unknown>>) {
+      state.extraData = mergeState(state.extraData, payload)
+    },
+  },
+})
+
+export const PipRightOperatesAction = pipRightOperatesSlice.actions
