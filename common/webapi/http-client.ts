@@ -13,17 +13,18 @@ import type {
   ApiEnvelope,
   HttpClient,
   HttpClientContext,
+  HttpClientDefaults,
   HttpClientEnvironment,
   HttpRequestConfig,
 } from './types'
 
 /**
- * A client of the platform's web API. Its environment is read at the first request, so that pages
- * can make clients before their bridge is there.
+ * A client of the platform's web API. It looks its environment up at each request, so that modules
+ * can make clients before the bridge is there.
  */
 export function createHttpClient(
   getEnvironment: () => HttpClientEnvironment,
-  defaults: HttpRequestConfig = {},
+  defaults: HttpClientDefaults = {},
   context: HttpClientContext = {},
 ): HttpClient {
   const middlewares: Middleware<ApiEnvelope>[] = [
@@ -35,10 +36,10 @@ export function createHttpClient(
   async function request(given: HttpRequestConfig): Promise<ApiEnvelope> {
     const config = { ...defaults, ...given }
     const { adapter, options = {} } = config
-    const { config: configuration, version } = getEnvironment()
-    const layer = { ...context, config: configuration, version }
+    const layer = { ...context, ...getEnvironment() }
     const prepared = await prepareRequest(config, layer)
     const abort = new AbortController()
+    // Whoever shares a request shares what its reply sets off: one toast, one call for a sign-in.
     const send = async () => {
       const signed = await signRequest(prepared, abort.signal, layer)
       const reply = toEnvelope(await (adapter ?? sendByFetch)(signed))
@@ -46,8 +47,12 @@ export function createHttpClient(
       return reply
     }
     if (adapter) return send()
-    const id = () => getRequestHashId(prepared)
-    return run(middlewares, { options, abort, getRequestHashId: id, next: send })
+    return run(middlewares, {
+      options,
+      abort,
+      getRequestHashId: () => getRequestHashId(prepared),
+      next: send,
+    })
   }
 
   const client = request as HttpClient

@@ -14,27 +14,29 @@ export type Middleware<Result> = (context: MiddlewareContext<Result>) => Promise
 
 /** Of equal requests that follow each other closely only the last is sent, for all of them. */
 export function createDebounceMiddleware<Result>(): Middleware<Result> {
-  const waiting = new Map<string, { timer: ReturnType<typeof setTimeout>; join: Join<Result> }>()
+  interface Wait {
+    timer: ReturnType<typeof setTimeout>
+    share(result: Promise<Result>): void
+  }
+  const waiting = new Map<string, Wait>()
   return ({ options: { debounce }, getRequestHashId, next }) => {
     if (!debounce) return undefined
     const key = getRequestHashId()
-    const earlier = waiting.get(key)
-    clearTimeout(earlier?.timer)
+    const replaced = waiting.get(key)
+    clearTimeout(replaced?.timer)
     return new Promise((resolve) => {
-      const join: Join<Result> = (result) => {
-        earlier?.join(result)
+      const share = (result: Promise<Result>) => {
         resolve(result)
+        replaced?.share(result)
       }
-      const timer = setTimeout(() => {
+      const send = () => {
         waiting.delete(key)
-        join(next())
-      }, debounce)
-      waiting.set(key, { timer, join })
+        share(next())
+      }
+      waiting.set(key, { timer: setTimeout(send, debounce), share })
     })
   }
 }
-
-type Join<Result> = (result: Promise<Result>) => void
 
 /** Equal requests that are on their way together are sent once. */
 export function createDistinctMiddleware<Result>(): Middleware<Result> {

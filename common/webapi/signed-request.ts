@@ -9,40 +9,40 @@ export async function signRequest(
   signal: AbortSignal,
   layer: HttpClientLayer,
 ): Promise<TransportRequest> {
-  const { method, address, body, config, isSigned } = request
+  const { method, address, body, config } = request
+  const signature = await sign(request, layer)
   const headers = new Headers(request.headers)
-  let { query } = request
-  if (isSigned) {
-    const signature = await sign(request, layer)
-    for (const [name, value] of Object.entries(signature)) headers.set(name, String(value))
-    if (config.injectAuthToQuery) query = { ...query, ...signature }
-  }
+  for (const [name, value] of Object.entries(signature ?? {})) headers.set(name, String(value))
+
   const url = new URL(address)
+  const query = config.injectAuthToQuery ? { ...request.query, ...signature } : request.query
   for (const [name, text] of encodeFields(query)) url.searchParams.append(name, text)
+  const isPassport = url.origin === new URL(layer.config.PASSPORT_HOST).origin
   return {
     method,
     url: url.href,
     headers,
     body,
-    credentials:
-      url.origin === new URL(layer.config.PASSPORT_HOST).origin ? 'include' : 'same-origin',
-    // Browsers keep what they cache under its address, in the clear.
+    credentials: isPassport ? 'include' : 'same-origin',
+    // Browsers write the addresses of what they cache to the disk, in the clear.
     cache: url.searchParams.has('token') ? 'no-store' : 'default',
     signal,
     config,
   }
 }
 
+/** Methods other than GET and POST carry the fields as well, but empty. */
 async function sign(
-  { method, query, data, config: { url = '' } }: PreparedRequest,
+  { method, query, data, isOwn, config: { url = '', withPcAuth } }: PreparedRequest,
   { generateAuth, config }: HttpClientLayer,
-): Promise<AuthSignature> {
-  const texts =
-    method === 'GET'
-      ? { queryJson: JSON.stringify(query), bodyJson: '{}' }
-      : { queryJson: '{}', bodyJson: JSON.stringify(data) }
-  const isMade = generateAuth && (method === 'GET' || method === 'POST')
-  if (!isMade) return { aid: '', time: 0, auth: '' }
-  const { aid, time, auth } = await generateAuth({ path: url.slice(1), ...texts, env: config.ENV })
-  return { aid, time, auth }
+): Promise<AuthSignature | undefined> {
+  if (!generateAuth || !isOwn || withPcAuth === false) return undefined
+  const input = { path: url.slice(1), env: config.ENV }
+  if (method === 'GET') {
+    return generateAuth({ ...input, queryJson: JSON.stringify(query), bodyJson: '{}' })
+  }
+  if (method === 'POST') {
+    return generateAuth({ ...input, queryJson: '{}', bodyJson: JSON.stringify(data) })
+  }
+  return { aid: '', time: 0, auth: '' }
 }

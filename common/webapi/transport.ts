@@ -7,8 +7,8 @@ export const sendByFetch: Transport = async ({ url, config, signal, ...request }
     ...request,
     signal: timeout ? AbortSignal.any([signal, AbortSignal.timeout(timeout)]) : signal,
   })
-  if (!response.ok) throw new Error(`Request failed with status code ${response.status}`)
-  const { status, headers } = response
+  const { ok, status, headers } = response
+  if (!ok) throw new Error(`Request failed with status code ${status}: ${new URL(url).pathname}`)
   return { status, headers, data: await readers[responseType](response), config }
 }
 
@@ -28,10 +28,8 @@ function parse(text: string): unknown {
 }
 
 function parseCallbackFile(text: string): unknown {
-  const file = text.trim()
-  const content = parse(
-    file && (file.replace(/^ZVConfigCallback\(/, '').replace(/\);?$/, '') || '{}'),
-  )
+  const [, wrapped] = /^ZVConfigCallback\((.*)\);?$/s.exec(text.trim()) ?? []
+  const content = parse(wrapped === undefined ? text : wrapped || '{}')
   if (typeof content !== 'object' || content === null) throw new Error('The reply has no record')
   return content
 }

@@ -13,7 +13,7 @@ export interface HttpRequestConfig {
   baseURL?: string
   headers?: Record<string, string>
   dataType?: 'form' | 'json' | 'form-multipart'
-  /** "blob" gives the reply's bytes, as `data` of `originResponse`. */
+  /** How the reply is read. A "blob" is found as `data` of `originResponse`. */
   responseType?: 'json' | 'blob' | 'callback-file'
   withToken?: boolean
   /** Counts instead of the stored tokens where it has a JWT. */
@@ -31,6 +31,9 @@ export interface HttpRequestConfig {
   adapter?: Transport
   options?: RequestOptions
 }
+
+/** Only a request itself can choose another host. */
+export type HttpClientDefaults = Omit<HttpRequestConfig, 'baseURL'>
 
 export interface RequestOptions {
   /** Milliseconds until the request is given up. */
@@ -97,7 +100,7 @@ export interface HttpClient {
   /** Reads a configuration file, which may be wrapped in a call of "ZVConfigCallback". */
   jsonp<Data = unknown>(url: string, config?: HttpRequestConfig): Promise<ApiEnvelope<Data>>
   /** A client with its own defaults and hooks: without hooks it sends neither tokens nor signature. */
-  create(config?: HttpRequestConfig, context?: HttpClientContext): HttpClient
+  create(defaults?: HttpClientDefaults, context?: HttpClientContext): HttpClient
 }
 
 export interface TransportRequest {

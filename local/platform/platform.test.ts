@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import type { HttpRequestConfig } from '#common/webapi/types'
 import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
@@ -178,9 +179,17 @@ describe('signed requests', () => {
     expect(await send({ ...fields, token: 'added later' }, request)).toBe(401)
   })
 
-  test('are the same for equal requests of one second, which the client joins', () => {
-    const input = { path, queryJson: '{"a":1}', env: 'master' }
-    expect([generateAuth(input), generateAuth(input)]).toContainEqual(generateAuth(input))
+  test.each<[string, HttpRequestConfig]>([
+    ['query', { params: fields }],
+    ['form', { method: 'post', data: { ...fields, none: null } }],
+    ['form as text', { method: 'post', data: 'sid=7100002&name=%E9%B9%BF' }],
+    ['JSON', { method: 'post', data: fields, dataType: 'json' }],
+    ['multipart', { method: 'post', data: fields, options: { useMultipart: true } }],
+    ['body of a PUT', { method: 'put', data: fields }],
+    ['nothing', { method: 'delete' }],
+  ])('are made by the client for a %s', async (_name, request) => {
+    const http = webApiClient(platform.addresses)
+    await expect(http({ ...request, url: `/${path}` })).rejects.toThrow('status code 404')
   })
 })
 
