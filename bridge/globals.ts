@@ -1,7 +1,9 @@
 import type { SubWindowInfo } from '#common/channels/window'
+import type { OUT_EVENT } from '#common/im/events'
 import type { Api } from './api/api'
 import type { LoginBridge } from './api/login'
 import type { BridgeEntries } from './entries'
+import type { IMMiddleware } from './im/im-middleware'
 import type { HostChannel } from './preload/host-channel'
 import type { bridgeInfo as BridgeInfo } from './window-info'
 
@@ -13,4 +15,7 @@ declare global {
   /** Set by the host and by the bridge, whichever comes first. */
   var __HOST_KIVO_SUBWINDOWINFO__: SubWindowInfo | undefined
   var channelBridge: Partial<BridgeEntries>
+  /** The IM client's class and the names of its events, in the main window only. */
+  var pzim: typeof IMMiddleware | undefined
+  var IM_EVENT: typeof OUT_EVENT | undefined
 }

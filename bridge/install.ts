@@ -1,7 +1,9 @@
+import { OUT_EVENT } from '#common/im/events'
 import { api } from './api/api'
 import { login } from './api/login'
 import { ownEntry } from './entries'
 import { answerHost } from './host-requests'
+import { IMMiddleware } from './im/im-middleware'
 import { logger } from './logger'
 import { bridgeInfo } from './window-info'
 import { followWindowState } from './window-state'
@@ -16,5 +18,7 @@ globalThis.channelBridge = ownEntry(ownWindow.name)
 if (ownWindow.name === 'mainWindow') {
   followWindowState()
   answerHost()
+  globalThis.pzim = IMMiddleware
+  globalThis.IM_EVENT = OUT_EVENT
 }
 logger.info('bridge ready', ownWindow.name)

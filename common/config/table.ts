@@ -49,6 +49,7 @@ export const defaults = {
   UPDATE_URL: 'https://update.zerva.example/zv-channel-client/master/dist',
   UPDATE_TIME: '1 0 17 * * *',
   PC_AUTH_PORT: '49155,49165,49175,49185,49195',
+  UPLOAD_DEFAULT_IMG: 'https://static.zerva.example/picture/blank.png',
   TOOL_AUTH_PORT: '50123,50223,50323,50423,50523',
 }
 

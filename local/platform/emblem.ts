@@ -57,6 +57,11 @@ export function drawEmblem(name: string, width: number, height: number): Buffer 
   return encodePng(width, height, Buffer.from([...background, ...pattern].flat()), rows)
 }
 
+/** A PNG of one quiet colour, for what has no picture yet. */
+export function drawBlank(width: number, height: number): Buffer {
+  return encodePng(width, height, Buffer.from([48, 50, 56]), Buffer.alloc((width + 1) * height))
+}
+
 /** Each row begins with its filter, 0 for none, followed by one palette position a pixel. */
 function encodePng(width: number, height: number, palette: Buffer, rows: Buffer): Buffer {
   const header = Buffer.alloc(13)

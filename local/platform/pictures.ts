@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { drawEmblem } from './emblem'
+import { drawBlank, drawEmblem } from './emblem'
 import { type PictureFormat, readPictureFormat } from './picture-format'
 
 export interface StoredPicture extends PictureFormat {
@@ -33,6 +33,7 @@ export class PictureStore {
   }
 
   async read(id: string): Promise<Buffer | undefined> {
+    if (id === 'blank.png') return drawBlank(320, 180)
     if (/^avatar-\d+\.png$/.test(id)) return drawEmblem(id, 200, 200)
     if (/^banner-\d+\.png$/.test(id)) return drawEmblem(id, 960, 320)
     if (!/^[0-9a-f]{32}\.[a-z]+$/.test(id)) return undefined

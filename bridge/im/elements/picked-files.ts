@@ -1,0 +1,4 @@
+/** Files as an input element holds them. */
+export interface PickedFiles {
+  files: ArrayLike<File>
+}

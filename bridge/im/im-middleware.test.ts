@@ -1,0 +1,184 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import type { ReceivedRecord } from '#common/channels/im'
+import type { NativeIMMessage } from '#common/engines/im-records'
+import { IMMiddleware } from './im-middleware'
+import type { PageEvents } from './page-events'
+
+const listeners = new Map<string, (event: object, payload: unknown) => void>()
+const invoke = vi.fn()
+
+const hostChannel = {
+  environment: {
+    version: '1.6.4',
+    config: { CLIENT_ID: '40', IM_ENV: '2', TOPIC_PREFIX: '@TOPIC#_' },
+  },
+  on: (channel: string, listener: (event: object, payload: unknown) => void) =>
+    listeners.set(channel, listener),
+  send: () => {},
+  // Electron copies what crosses the border, and refuses what can't be copied.
+  invoke: async (channel: string, value: unknown) => invoke(channel, structuredClone(value)),
+}
+
+vi.stubGlobal('hostChannel', hostChannel)
+afterAll(() => vi.unstubAllGlobals())
+
+const answer = (type: 'resolved' | 'rejected', payload?: unknown) =>
+  invoke.mockResolvedValue({ ok: true, value: { type, payload } })
+
+const user = {
+  userHashId: 'hash-1',
+  token: 'secret',
+  shortToken: 'secret',
+  did: 'device',
+  nickname: '小明',
+  avatar: 'https://pictures.test/me',
+  userId: 1,
+  jwtToken: '',
+  clientType: 40,
+}
+const topic = { to: 'group@TOPIC#_7', conversationType: 'GROUP' }
+
+let client: IMMiddleware
+
+beforeEach(async () => {
+  answer('resolved', 'succes')
+  client = IMMiddleware.create({ SDKAppID: 1000 })
+  expect(await client.login(user)).toBe('succes')
+  invoke.mockClear()
+})
+
+const record = (fields: Partial<NativeIMMessage>) => ({ sender: 'hash-2', elemList: [], ...fields })
+
+test('a text leaves as plain data with the mark of this client, and comes back as stored', async () => {
+  const payload = { text: '你好', atUserList: ['hash-2'] }
+  const cloudCustomData = '{"dot":{"ct":0},"subType":"face"}'
+  const message = client.createTextAtMessage({ ...topic, payload, cloudCustomData })
+  const customResult = new TextEncoder().encode('{"slowSpeedMode":5}')
+  answer('resolved', { msg: record({ seq: 3n, sender: 'hash-1' }), customResult })
+  const { data } = await client.sendMessage(message)
+  expect(invoke).toHaveBeenCalledExactlyOnceWith('IM_SEND_MESSAGE', {
+    type: 1,
+    payload,
+    topicId: topic.to,
+    cloudCustomData: '{"dot":{"ct":"40","did":"device","ver":"1.6.4"},"subType":"face"}',
+  })
+  expect(data.message).toMatchObject({
+    code: 0,
+    message: { sequence: 3, nick: '小明', avatar: user.avatar, resultData: '{"slowSpeedMode":5}' },
+  })
+})
+
+test.each([
+  [
+    { code: 10106, message: '您已被禁言-10106' },
+    { code: 10106, message: '您已被禁言' },
+  ],
+  [{ message: '2026-1-1 前禁言-10106' }, { code: 10106, message: '2026-1-1 前禁言' }],
+  [
+    { code: '80001', message: 'e-mail' },
+    { code: 80001, message: 'e-mail' },
+  ],
+  [{ message: '连接-断开' }, { code: -1, message: '连接-断开' }],
+  [{}, { code: -1, message: '' }],
+])('a send that fails with %o is answered with %o', async (error, expected) => {
+  answer('rejected', JSON.stringify(error))
+  const message = client.createTextMessage({ ...topic, payload: '你好' })
+  expect(await client.sendMessage(message)).toEqual({ code: 0, data: { message: expected } })
+})
+
+test('a send without an answer of the IM side fails in words for users', async () => {
+  invoke.mockResolvedValue({ ok: true, value: undefined })
+  const message = client.createTextMessage({ ...topic, payload: '你好' })
+  const { data } = await client.sendMessage(message)
+  expect(data.message).toEqual({ code: -1, message: '连接失败, 请稍后再试' })
+})
+
+test('pictures and videos need their upload', async () => {
+  const payload = { file: new File(['content'], 'a') }
+  const [picture, video] = await Promise.all([
+    client.sendMessage(client.createImageMessage({ ...topic, payload })),
+    client.sendMessage(client.createVideoMessage({ ...topic, payload })),
+  ])
+  expect(picture.data.message).toEqual({ code: 2400, message: '文件上传失败' })
+  expect(video.data.message).toEqual({ code: 2350, message: '视频上传失败' })
+  expect(invoke).not.toHaveBeenCalled()
+})
+
+test('revoking looks the message up and never asks for one that is not there', async () => {
+  answer('resolved', [])
+  expect(await client.revokeMessage({ ID: '5' })).toMatchObject({ error: -1, code: -1 })
+  expect(invoke).toHaveBeenCalledExactlyOnceWith('IM_ON_FIND_MSG', ['5'])
+  answer('resolved', [record({ msgID: 5n })])
+  expect(await client.revokeMessage({ ID: '5' })).toMatchObject({ error: 0, code: 0 })
+  expect(invoke).toHaveBeenLastCalledWith('IM_REVOKE_MSG', record({ msgID: 5n }))
+})
+
+test('history comes in order, without unsent messages, and tells where to go on', async () => {
+  const conversation = { conversationID: `GROUP${topic.to}`, count: 20 }
+  const from = { ...conversation, sequence: 3 }
+  answer('resolved', [record({ seq: 3n }), record({ seq: 2n }), record({ seq: 9n, status: 3 })])
+  const newest = await client.getMessageList(conversation)
+  expect(invoke).toHaveBeenLastCalledWith('IM_GET_MESSAGE_LIST', { topicID: topic.to, count: 20 })
+  expect(newest.data.messageList.map(({ sequence }) => sequence)).toEqual([2, 3])
+  expect(newest.data).toMatchObject({ isCompleted: false, nextReqMessageID: 4 })
+  const page = (direction: number) => client.getMessageListHopping({ ...from, direction })
+  expect(await page(0)).toMatchObject({ data: { nextMessageSeq: 1 } })
+  expect(await page(1)).toMatchObject({ data: { nextMessageSeq: 4 } })
+
+  answer('resolved', [record({ seq: 1n })])
+  expect(await page(0)).toMatchObject({ data: { nextMessageSeq: 0, isCompleted: false } })
+  answer('resolved', [])
+  expect(await page(1)).toMatchObject({ data: { nextMessageSeq: 0, isCompleted: true } })
+  answer('resolved', undefined)
+  expect(await page(0)).toEqual({ error: -1, data: { messageList: [] } })
+})
+
+test('what the host receives is raised in one list of messages and notices', () => {
+  const heard = vi.fn()
+  client.on('onMessageReceived', heard)
+  const receive = (...records: object[]) => listeners.get('IM_RECIVE_MSSAGE')?.({}, records)
+  const notice = '{"bizType":1203,"data":{}}'
+  const customData = new TextEncoder().encode(notice)
+  receive(
+    { ...record({ seq: 1n }), imReceiveType: 'OnRecvNewMessage' },
+    { customData, imReceiveType: 'OnAllSystemNotification' },
+    { customData, imReceiveType: 'OnUserSystemNotification' },
+    { imReceiveType: 'unknown' } as unknown as ReceivedRecord,
+  )
+  expect(heard).toHaveBeenCalledOnce()
+  expect(heard.mock.calls[0]?.[0]).toMatchObject([
+    { sequence: 1, from: 'hash-2' },
+    {
+      type: 'TIMGroupSystemNoticeElem',
+      conversationType: '@TIM#SYSTEM',
+      payload: { operationType: 255, userDefinedField: notice },
+    },
+    { conversationType: 'C2C', conversationID: 'C2CSYSTEM_1017', payload: { text: notice } },
+  ])
+})
+
+test("a topic's counters arrive as numbers, under its group", () => {
+  const heard = vi.fn<(update: PageEvents['onTopicUpdated']) => void>()
+  client.on('onTopicUpdated', heard)
+  const counters = { unreadCount: 5n, unreadAtCount: '3', unreadAtMeCount: '1', readedSeqId: 36n }
+  const groupAtInfoList = [{ atType: 2, seq: '40', atCustomList: [] }]
+  const info = { topicID: topic.to, ...counters, groupAtInfoList }
+  const update = (topicInfo: object) => listeners.get('IM_ON_TOPIC_UPDATE')?.({}, topicInfo)
+  update({ ...info, lastMessages: [record({ seq: 41n })], lastConversationSeqId: 7n })
+  expect(heard.mock.lastCall?.[0]).toMatchObject({
+    groupID: 'group',
+    topic: {
+      groupID: 'group',
+      unreadCount: 5,
+      atUnreadCount: 3,
+      atUserUnreadCount: 1,
+      unReadAtCustomCount: 0,
+      readedSeqID: 36,
+      lastConversationSeqId: 41,
+      nextMessageSeq: 42,
+      groupAtInfoList: [{ groupID: 'group', atType: 2, atTypeArray: [2], messageSequence: 40 }],
+    },
+  })
+  update({ ...info, lastMessages: [] })
+  expect(heard.mock.lastCall?.[0].topic.nextMessageSeq).toBeUndefined()
+})

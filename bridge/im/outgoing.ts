@@ -1,0 +1,43 @@
+import type { IMSendMessageParams } from '#common/channels/im'
+import { ZVIMElemType } from '#common/engines/im-records'
+import { ImageElement } from './elements/image-element'
+import { MessageType } from './elements/message-type'
+import { VideoElement } from './elements/video-element'
+import type { MessageJsSdk } from './records/message-js-sdk'
+
+/** Adds to a message's custom data from which client it comes. */
+export function handelMessageCtDot(cloudCustomData: string, did = ''): string {
+  const { config, version } = hostChannel.environment
+  const dot = { ct: config.CLIENT_ID, did, ver: version }
+  return JSON.stringify({ ...JSON.parse(cloudCustomData || '{}'), dot })
+}
+
+/** The message as plain data: elements may hold files, which don't travel to the host. */
+export function toSendRequest(message: MessageJsSdk): IMSendMessageParams {
+  const { to: topicId, cloudCustomData } = message
+  return { ...toContent(message), topicId, cloudCustomData }
+}
+
+function toContent({ type, payload = {}, elements: [first] }: MessageJsSdk) {
+  const { text = '', atUserList = [], index = 0, data = '' } = payload
+  if (first instanceof ImageElement) {
+    const imageInfo = first.getCppElement()
+    return { type: ZVIMElemType.ZVIM_ELEM_TYPE_IMAGE, payload: { imageInfo } }
+  }
+  if (first instanceof VideoElement) {
+    const videoInfo = first.getCppElement()
+    return { type: ZVIMElemType.ZVIM_ELEM_TYPE_VIDEO, payload: { videoInfo } }
+  }
+  switch (type) {
+    case MessageType.Text:
+      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, payload: { text, atUserList } }
+    case MessageType.Face:
+      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_FACE, payload: { index, data } }
+    case MessageType.Custom: {
+      const customInfo = JSON.parse(data)
+      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, payload: { customInfo } }
+    }
+    default:
+      throw new Error(`Messages of the kind "${type}" can't be sent`)
+  }
+}
