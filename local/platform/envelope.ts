@@ -23,3 +23,4 @@ export class Refusal extends Error {
 
 export const SIGN_IN_NEEDED = 902
 export const BAD_REQUEST = 400
+export const NOT_ALLOWED = 403

@@ -7,6 +7,9 @@ import { Refusal } from './envelope'
 import { Faults } from './faults'
 import { addresses } from './features/addresses'
 import { control } from './features/control'
+import { discovery } from './features/discovery'
+import { identityGroupMembers } from './features/identity-group-members'
+import { identityGroups } from './features/identity-groups'
 import { pictures } from './features/pictures'
 import { sessions } from './features/sessions'
 import { timestamp } from './features/timestamp'
@@ -21,7 +24,16 @@ import { checkCalls, checkTokens } from './signed-requests'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
 
-const features: readonly Feature[] = [addresses, control, pictures, sessions, timestamp]
+const features: readonly Feature[] = [
+  addresses,
+  control,
+  discovery,
+  identityGroupMembers,
+  identityGroups,
+  pictures,
+  sessions,
+  timestamp,
+]
 
 const LARGEST_BODY = 256 * 1024 * 1024
 

@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto'
 import { avatarOf, bannerOf } from './pictures'
+import { discoverable, introductions, topics } from './seed-discovery'
+import { seedIdentityGroups } from './seed-identity-groups'
 import { ChannelType, GroupType, type Message, type State, SubChannelType } from './state'
 
 const MINUTE = 60_000
@@ -8,6 +10,8 @@ const DAY = 24 * 60 * MINUTE
 const lin = 30010001
 const xia = 30010002
 const ye = 30010003
+
+export type SeedGroups = [name: string, subChannels: [id: number, name: string, type?: number][]][]
 
 /** Where a new data folder begins: a small community that has been talking lately. */
 export function seedState(now = Date.now()): State {
@@ -28,6 +32,9 @@ export function seedState(now = Date.now()): State {
     firstChannels: {},
     groups: {},
     subChannels: {},
+    identityGroups: {},
+    introductions: { ...introductions },
+    topics,
     members: {
       6100001: {
         [lin]: { uid: lin, nickname: '', joinedAt: now - 90 * DAY },
@@ -89,6 +96,15 @@ export function seedState(now = Date.now()): State {
     ],
     ['语音房', [[7200003, '边走边聊', SubChannelType.voice]]],
   ])
+  for (const { id, name, type, owner, introduction, groups } of discoverable) {
+    const member = { uid: owner.uid, nickname: '', joinedAt: now - 30 * DAY }
+    state.accounts[owner.uid] = account(owner.uid, owner.nickname)
+    state.members[id] = { [owner.uid]: member }
+    state.members[6100001] = { ...state.members[6100001], [owner.uid]: member }
+    state.introductions[id] = introduction
+    addChannel(id, name, type, owner.uid, groups)
+  }
+  seedIdentityGroups(state)
   return state
 
   function addChannel(
@@ -96,7 +112,7 @@ export function seedState(now = Date.now()): State {
     name: string,
     type: number,
     ownerUid: number,
-    groups: [name: string, subChannels: [id: number, name: string, type?: number][]][],
+    groups: SeedGroups,
   ) {
     const groupIds = groups.map(([groupName, subChannels]) => {
       const groupId = Object.keys(state.groups).length + 1

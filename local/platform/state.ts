@@ -1,7 +1,18 @@
 /** Kinds of a sub-channel that the seed uses; the web API knows more. */
-export const SubChannelType = { chat: 1, voice: 3 } as const
-export const ChannelType = { game: 1, hobby: 2 } as const
+export const SubChannelType = { chat: 1, post: 2, voice: 3 } as const
+export const ChannelType = { game: 1, hobby: 2, diamond: 4 } as const
 export const GroupType = { normal: 1, archive: 2 } as const
+export const IdentityGroupType = {
+  owner: 1,
+  admin: 2,
+  subChannelAdmin: 3,
+  /** All members. */
+  normal: 4,
+  black: 5,
+  custom: 6,
+} as const
+/** How a group gets its members. */
+export const CreateType = { byHand: 1, byFansAttributes: 2 } as const
 
 /** Raise this when records change in a way that older state files don't fit. */
 export const STATE_VERSION = 1
@@ -18,6 +29,10 @@ export interface State {
   subChannels: Record<number, SubChannel>
   /** By first-level channel, then by user. */
   members: Record<number, Record<number, Member>>
+  identityGroups: Record<number, IdentityGroup>
+  /** How first-level channels present themselves to those who look for one, by channel. */
+  introductions: Record<number, Introduction>
+  topics: Topic[]
   /** By sub-channel, in the order of their sequence numbers. */
   messages: Record<number, Message[]>
 }
@@ -79,6 +94,42 @@ export interface Member {
   nickname: string
   /** Milliseconds since 1970, as every time in these records. */
   joinedAt: number
+}
+
+/** A named and coloured set of members. */
+export interface IdentityGroup {
+  id: number
+  firstChannelId: number
+  /** The one whose administrators these are; only groups of that type have it. */
+  subChannelId?: number
+  type: number
+  createType: number
+  name: string
+  color: string
+  /** Shown in chats beside the names of members; the group's name while empty. */
+  tagName: string
+  showsTag: boolean
+  /** Whether only those who manage the channel may mention the group. */
+  isMentionedByManagersOnly: boolean
+  /** Those chosen by hand. */
+  memberUids: number[]
+  /** What a fan must be to belong to the group. */
+  fansAttributes: { fansAttributeType: number; value: number }[]
+  viewedSubChannelIds: number[]
+  voicedSubChannelIds: number[]
+}
+
+export interface Introduction {
+  message: string
+  tags: string[]
+  categoryId: number
+  /** Members beside those whose accounts the platform knows. */
+  audience: number
+}
+
+export interface Topic {
+  id: number
+  name: string
 }
 
 export interface Message {

@@ -1,0 +1,130 @@
+import { unescape as unescapeHtml } from 'es-toolkit'
+import * as v from 'valibot'
+import { signedInCaller } from '../callers'
+import { BAD_REQUEST, Refusal, success } from '../envelope'
+import { Id, listOf, Switch } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { describeGroup, describeSubChannelAdmins, listGroups } from '../identity-group-records'
+import { addGroup, findGroup, groupsOf, mustManage, uidsOf } from '../identity-groups'
+import { CreateType, type IdentityGroup, IdentityGroupType } from '../state'
+
+const PATH = '/japi/channel/pc/identityGroup'
+
+/** Clients send back names as they got them, escaped. */
+const Name = v.pipe(v.string(), v.transform(unescapeHtml), v.trim(), v.nonEmpty())
+const FansAttributes = listOf(v.object({ fansAttributeType: v.number(), value: v.number() }))
+const Ids = listOf(v.pipe(v.union([v.number(), v.string()]), v.transform(Number)))
+
+const Channel = v.object({ firstChannelId: Id })
+const Group = v.object({ ...Channel.entries, identityGroupId: Id })
+const NewGroup = v.object({
+  ...Channel.entries,
+  name: Name,
+  color: v.optional(v.string(), '#8a93a6'),
+  type: v.pipe(Id, v.picklist(Object.values(CreateType))),
+  showTagName: v.optional(Switch, '0'),
+  fansAttributeTypes: FansAttributes,
+  hashUidList: listOf(v.string()),
+  viewedSecondChannelIdList: Ids,
+  voicedSecondChannelIdList: Ids,
+})
+const Look = v.object({ ...Group.entries, name: Name, color: v.string() })
+const Fans = v.object({ ...Group.entries, fansAttributeTypes: FansAttributes })
+const Viewed = v.object({ ...Group.entries, viewedSecondChannelIdList: Ids })
+const Voiced = v.object({ ...Group.entries, voicedSecondChannelIdList: Ids })
+const Tag = v.object({
+  ...Group.entries,
+  tagName: v.optional(v.pipe(v.string(), v.transform(unescapeHtml))),
+  showTagName: v.optional(Switch),
+})
+/** Without a group's id the administrators of all sub-channels are meant. */
+const GroupOrAdmins = v.object({
+  ...Channel.entries,
+  identityGroupId: v.optional(v.union([v.literal(''), Id]), ''),
+})
+const Mention = v.object({ ...GroupOrAdmins.entries, onlyManageAtStatus: Switch })
+
+export const identityGroups: Feature = {
+  pc(host, { state }) {
+    host.get('/japi/channel/pc/v3/identityGroup/manage', (request) => {
+      const { firstChannelId } = checkFields(Channel, request.query)
+      return success(listGroups(state, firstChannelId, signedInCaller(state, request)))
+    })
+
+    host.get(`${PATH}/manage/detail`, (request) => {
+      signedInCaller(state, request)
+      const { firstChannelId, identityGroupId } = checkFields(GroupOrAdmins, request.query)
+      if (!identityGroupId) return success(describeSubChannelAdmins(state, firstChannelId))
+      return success(describeGroup(state, findGroup(state, { firstChannelId, identityGroupId })))
+    })
+
+    host.post(`${PATH}/add`, (request) => {
+      const fields = checkFields(NewGroup, request.body)
+      const { firstChannelId, name, color } = fields
+      mustManage(state, request, firstChannelId)
+      const group = addGroup(state, {
+        firstChannelId,
+        name,
+        color,
+        type: IdentityGroupType.custom,
+        createType: fields.type,
+        showsTag: fields.showTagName,
+        fansAttributes: fields.fansAttributeTypes,
+        memberUids: uidsOf(state, firstChannelId, fields.hashUidList),
+        viewedSubChannelIds: fields.viewedSecondChannelIdList,
+        voicedSubChannelIds: fields.voicedSecondChannelIdList,
+      })
+      return success(group.id)
+    })
+
+    /** Changes a group for somebody who may. */
+    const change = <Fields extends v.InferOutput<typeof Group>>(
+      path: string,
+      schema: v.GenericSchema<unknown, Fields>,
+      apply: (group: IdentityGroup, fields: Fields) => void,
+    ) =>
+      host.post(`${PATH}/${path}`, (request) => {
+        const fields = checkFields(schema, request.body)
+        mustManage(state, request, fields.firstChannelId)
+        apply(findGroup(state, fields), fields)
+        return success()
+      })
+
+    change('delete', Group, ({ id, type }) => {
+      if (type !== IdentityGroupType.custom) throw new Refusal(BAD_REQUEST, '不能删除该身份组')
+      delete state.identityGroups[id]
+    })
+    change('edit/basicInfo', Look, (group, { name, color }) => {
+      group.color = color
+      if (group.type === IdentityGroupType.custom) group.name = name
+    })
+    change('edit/diy', Fans, (group, { fansAttributeTypes }) => {
+      if (group.createType !== CreateType.byFansAttributes) {
+        throw new Refusal(BAD_REQUEST, '该身份组的成员由管理者添加')
+      }
+      group.fansAttributes = fansAttributeTypes
+    })
+    change('edit/view', Viewed, (group, { viewedSecondChannelIdList }) => {
+      group.viewedSubChannelIds = viewedSecondChannelIdList
+    })
+    change('edit/voice', Voiced, (group, { voicedSecondChannelIdList }) => {
+      group.voicedSubChannelIds = voicedSecondChannelIdList
+    })
+    change('setShowTag', Tag, (group, { tagName, showTagName }) => {
+      group.tagName = tagName ?? group.tagName
+      group.showsTag = showTagName ?? group.showsTag
+    })
+
+    host.post(`${PATH}/setIdentityOnlyManageAt`, (request) => {
+      const fields = checkFields(Mention, request.body)
+      const { firstChannelId, identityGroupId, onlyManageAtStatus } = fields
+      mustManage(state, request, firstChannelId)
+      const groups = identityGroupId
+        ? [findGroup(state, { firstChannelId, identityGroupId })]
+        : groupsOf(state, firstChannelId).filter(({ subChannelId }) => subChannelId)
+      for (const group of groups) group.isMentionedByManagersOnly = onlyManageAtStatus
+      return success()
+    })
+  },
+}

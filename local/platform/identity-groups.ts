@@ -1,0 +1,101 @@
+import type { FastifyRequest } from 'fastify'
+import { signedInCaller } from './callers'
+import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
+import {
+  CreateType,
+  type FirstChannel,
+  type IdentityGroup,
+  IdentityGroupType,
+  type State,
+} from './state'
+
+const { owner, admin, subChannelAdmin, normal, black } = IdentityGroupType
+
+const fixed = [
+  [owner, '频道主', '#f0a020'],
+  [admin, '管理员', '#3fa372'],
+  [normal, '全体成员', '#8a93a6'],
+  [black, '黑名单', '#5a6070'],
+] as const
+
+/** What every first-level channel has from its first day. */
+export function addFixedGroups(state: State, { id: firstChannelId }: FirstChannel): void {
+  const subChannelIds = Object.values(state.subChannels)
+    .filter((subChannel) => subChannel.firstChannelId === firstChannelId)
+    .map(({ id }) => id)
+  for (const [type, name, color] of fixed) {
+    const rights = type === normal ? subChannelIds : []
+    const lists = { viewedSubChannelIds: rights, voicedSubChannelIds: rights }
+    addGroup(state, { firstChannelId, type, name, color, ...lists })
+  }
+}
+
+/** Each sub-channel has administrators of its own. */
+export function addSubChannelAdmins(state: State, subChannelId: number, firstChannelId: number) {
+  const look = { name: '子频道管理员', color: '#4a8fd9' }
+  addGroup(state, { firstChannelId, subChannelId, type: subChannelAdmin, ...look })
+}
+
+type NewGroup = Partial<IdentityGroup> &
+  Pick<IdentityGroup, 'firstChannelId' | 'type' | 'name' | 'color'>
+
+export function addGroup(state: State, group: NewGroup): IdentityGroup {
+  const id = 1 + Math.max(9000, ...Object.keys(state.identityGroups).map(Number))
+  const added = {
+    id,
+    createType: CreateType.byHand,
+    tagName: '',
+    showsTag: false,
+    isMentionedByManagersOnly: false,
+    memberUids: [],
+    fansAttributes: [],
+    viewedSubChannelIds: [],
+    voicedSubChannelIds: [],
+    ...group,
+  }
+  state.identityGroups[id] = added
+  return added
+}
+
+export const groupsOf = ({ identityGroups }: State, firstChannelId: number): IdentityGroup[] =>
+  Object.values(identityGroups).filter((group) => group.firstChannelId === firstChannelId)
+
+export function membersOf(state: State, group: IdentityGroup): number[] {
+  if (group.type === owner) return [state.firstChannels[group.firstChannelId]?.ownerUid ?? 0]
+  if (group.type !== normal) return group.memberUids
+  return Object.keys(state.members[group.firstChannelId] ?? {}).map(Number)
+}
+
+export const isFilledByHand = ({ type, createType }: IdentityGroup): boolean =>
+  type !== owner && type !== normal && createType === CreateType.byHand
+
+/** Owners and administrators of a first-level channel. */
+export const manages = (state: State, uid: number, firstChannelId: number): boolean =>
+  groupsOf(state, firstChannelId).some(
+    (group) =>
+      (group.type === owner || group.type === admin) && membersOf(state, group).includes(uid),
+  )
+
+export function mustManage(state: State, request: FastifyRequest, firstChannelId: number): void {
+  if (manages(state, signedInCaller(state, request), firstChannelId)) return
+  throw new Refusal(NOT_ALLOWED, '没有管理该频道的权限')
+}
+
+export function findGroup(
+  { identityGroups }: State,
+  { firstChannelId, identityGroupId }: { firstChannelId: number; identityGroupId: number },
+): IdentityGroup {
+  const group = identityGroups[identityGroupId]
+  if (group?.firstChannelId === firstChannelId) return group
+  throw new Refusal(BAD_REQUEST, '身份组不存在')
+}
+
+/** Clients know members by their hashed ids. */
+export function uidsOf(state: State, firstChannelId: number, hashUids: string[]): number[] {
+  const uids = Object.keys(state.members[firstChannelId] ?? {}).map(Number)
+  return hashUids.map((hashUid) => {
+    const uid = uids.find((one) => state.accounts[one]?.hashUid === hashUid)
+    if (uid === undefined) throw new Refusal(BAD_REQUEST, '该用户不在频道中')
+    return uid
+  })
+}

@@ -1,0 +1,38 @@
+import { expect } from 'vitest'
+import { type DiscoverPage, DiscoverService } from '../src/services/discover-service'
+import { connectServices } from './harness/page-services'
+import { test } from './harness/test'
+
+const service = new DiscoverService()
+
+test('channels come page by page until the last', async ({ platform }) => {
+  await connectServices(platform, 30010003)
+  const pages: DiscoverPage[] = []
+  do pages.push(await service.loadDiscoverList(pages.length + 1))
+  while (pages.at(-1)?.hasMore)
+
+  const channels = pages.flatMap(({ records }) => records)
+  expect(new Set(channels.map(({ firstChannelId }) => firstChannelId)).size).toBe(28)
+  expect(pages[0]?.records.length).toBeLessThan(10)
+  expect(channels.filter(({ isJoin }) => isJoin)).toMatchObject([
+    { firstChannelName: '周末桌游小屋', type: 2, recommendTags: ['桌游', '新手友好'] },
+  ])
+})
+
+test('a search finds names and tags; without an answer there is nothing more', async ({
+  platform,
+}) => {
+  await connectServices(platform)
+  const found = await service.searchDiscoverList(1, '摄影')
+  expect(found.records.map(({ firstChannelName }) => firstChannelName)).toEqual([
+    '胶片冲洗间',
+    '城市散步与摄影',
+  ])
+  expect(found.hasMore).toBe(false)
+
+  const nothing = { hasMore: false, records: [] }
+  await platform.control.failWithError('/japi/channel/pc/discussion', 500, '系统繁忙')
+  expect(await service.loadDiscoverList(1)).toEqual(nothing)
+  await platform.control.cutAnswer('/japi/channel/pc/discussion')
+  expect(await service.loadDiscoverList(1)).toEqual(nothing)
+})
