@@ -47,8 +47,12 @@ const isOneOf =
 
 const { chat, post, voice, live, subLive, listLive, listCate } = SubChannelType
 
+/** @public */
 export const isChatType = isOneOf(chat)
 export const isPostType = isOneOf(post)
+/** @public */
 export const isVoiceType = isOneOf(voice)
+/** @public */
 export const isLiveType = isOneOf(live, subLive, listLive, listCate)
+/** @public */
 export const isListLiveType = isOneOf(listLive, listCate)

@@ -1,5 +1,14 @@
-import defaultChannelAvatar from './pictures/avatar.svg'
-import defaultChannelBanner from './pictures/banner.svg'
+import avatar from './pictures/avatar.svg'
+import banner from './pictures/banner.svg'
 
-/** Shown for channels and users without a picture of their own, or when that can't be loaded. */
-export { defaultChannelAvatar, defaultChannelBanner }
+/**
+ * Shown for channels and users without a picture of their own, or when that can't be loaded.
+ * @public
+ */
+export const defaultChannelAvatar = avatar
+
+/**
+ * Shown on the card of a channel without a banner of its own.
+ * @public
+ */
+export const defaultChannelBanner = banner

@@ -15,10 +15,16 @@ export const RoleGroupType = {
 
 export type RoleGroupType = (typeof RoleGroupType)[keyof typeof RoleGroupType]
 
-/** How a custom group was created. */
+/**
+ * How a custom group was created.
+ * @public
+ */
 export const IDENTITY_GROUP_CREATE_TYPE = { NORMAL_CREATE: 1, FANS_CREATE: 2, NEW_USER: 3 } as const
 
-/** How a custom group takes its members. */
+/**
+ * How a custom group takes its members.
+ * @public
+ */
 export const DIY_IDENTITY_GROUP_USER_TYPE = {
   DIY_IDENTITY_GROUP_USER_TYPE_INVALID: 0,
   DIY_IDENTITY_GROUP_USER_TYPE_NORMAL: 1,
@@ -26,7 +32,10 @@ export const DIY_IDENTITY_GROUP_USER_TYPE = {
   DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER: 3,
 } as const
 
-/** What a fan must be or have to become a member. */
+/**
+ * What a fan must be or have to become a member.
+ * @public
+ */
 export const FANS_ATTRIBUTE_TYPE = {
   FANS_ATTRIBUTE_TYPE_INVALID: 0,
   FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: 1,
@@ -35,7 +44,10 @@ export const FANS_ATTRIBUTE_TYPE = {
   FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: 4,
 } as const
 
-/** Who performed an operation. */
+/**
+ * Who performed an operation.
+ * @public
+ */
 export const OPERATION_SOURCE_TYPE = {
   FRONT_OPERATION: 0,
   MANAGER_OPERATION: 1,
@@ -43,7 +55,11 @@ export const OPERATION_SOURCE_TYPE = {
   AUDIT_OPERATION: 3,
 } as const
 
-/** What a group may do in a sub-channel. */
+/**
+ * What a group may do in a sub-channel.
+ * @public
+ */
 export const SUB_CHANNEL_RIGHT = { VIEW: 1, SPEAK: 2, AUDIO: 3 } as const
 
+/** @public */
 export const DIY_IDENTITY_GROUP_DEFAULT_NAME = '自定义身份组'

@@ -18,7 +18,10 @@ export const MSG_TYPE = {
 
 export type MSG_TYPE = (typeof MSG_TYPE)[keyof typeof MSG_TYPE]
 
-/** What a sent message declares in its custom data, so that readers know what it may join. */
+/**
+ * What a sent message declares in its custom data, so that readers know what it may join.
+ * @public
+ */
 export const LOCAL_MSG_MERGE_TYPE = {
   TEXT: 1,
   FACE: 2,
@@ -27,5 +30,8 @@ export const LOCAL_MSG_MERGE_TYPE = {
   HASH_LINK: 6,
 } as const
 
-/** A message of this merge type never joins another. */
+/**
+ * A message of this merge type never joins another.
+ * @public
+ */
 export const NO_MERGE_MSG_TYPE = '99'

@@ -1,20 +1,68 @@
-/** Most items shown at once. */
+/**
+ * Most items shown at once.
+ * @public
+ */
 export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
 
-/** Most items kept, the newest. */
+/**
+ * Most items kept, the newest.
+ * @public
+ */
 export const PAGE_CACHE_MESSAGE_NUM_MAX = 200
 
-/** Pixels from the bottom beyond which the list counts as scrolled away from it. */
+/**
+ * Pixels from the bottom beyond which the list counts as scrolled away from it.
+ * @public
+ */
 export const SCROLL_BOTTOM_DISTANCE = 5
 
-/** Milliseconds before the tip about new messages shows. */
+/**
+ * Milliseconds before the tip about new messages shows.
+ * @public
+ */
 export const SHOW_MESSAGE_TIP_DELAY = 200
 
-/** A higher unread count shows as "999+". */
+/**
+ * A higher unread count shows as "999+".
+ * @public
+ */
 export const NO_READ_MESSAGE_NUM_MAX = 999
 
-/** Pixels from the top within which scrolling up loads older messages. */
+/**
+ * Pixels from the top within which scrolling up loads older messages.
+ * @public
+ */
 export const SKELETON_HEIGHT_ADD = 110
 
-/** Seconds within which a message of the same sender joins the previous one under one header. */
+/**
+ * Seconds within which a message of the same sender joins the previous one under one header.
+ * @public
+ */
 export const MERGE_TIME = 180
+
+/**
+ * The stream on which the list tells what changed in it.
+ * @public
+ */
+export const CHAT_MESSAGE_UPDATE_STREAM = 'CHAT_MESSAGE_UPDATE_STREAM'
+
+/**
+ * Sent with `ID` and `foldEnable` when a message finds whether its text is long enough to fold.
+ * @public
+ */
+export const TEXT_COMMON_EVENT = { TEXT_FOLD_ENABLE: 'TEXT_FOLD_ENABLE' } as const
+
+/**
+ * A list before its first message is loaded; every reset takes a new one.
+ * @public
+ */
+export const getDefaultData = () => ({
+  messageList: [],
+  messageUpdateStatus: 0,
+  scrollStatus: 0,
+  isReadying: true,
+  isFirstPage: true,
+  isLastPage: true,
+  lastNewSeq: 0,
+  newNoReadNum: 0,
+})

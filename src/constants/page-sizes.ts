@@ -1,2 +1,5 @@
-/** Joined channels asked for at once. */
+/**
+ * Joined channels asked for at once.
+ * @public
+ */
 export const lv1ChannelPageSize = 20

@@ -18,3 +18,23 @@ export const TEAM_STATE = { 1: '组队中', 2: '已结束', 3: '游戏中' } as 
  * @public
  */
 export const ACCOUNT_TYPE = { qq: 'QQ', wx: '微信' } as const
+
+/**
+ * From where the panel of a team-up is opened.
+ * @public
+ */
+export const Scene = {
+  /** The input bar. */
+  scene1305: 1,
+  /** A team-up that exists already. */
+  scene1126: 2,
+} as const
+
+/** @public */
+export const TeamBattleMapType = { MatchingGame: 1, QualifyingGame: 3 } as const
+
+/**
+ * A team-up without a state has ended.
+ * @public
+ */
+export const TeamState = { Teaming: 1, Ended: 2, Playing: 3 } as const

@@ -6,7 +6,10 @@ let local: StorageDataCenter | undefined
 let session: StorageDataCenter | undefined
 let event: EventDataCenter | undefined
 
-/** What the page keeps in the browser, and its window events. Each part is made on first use. */
+/**
+ * What the page keeps in the browser, and its window events. Each part is made on first use.
+ * @public
+ */
 export const DataCenter = {
   get localStorage() {
     local ??= new StorageDataCenter({ prefix: '' })

@@ -1,4 +1,7 @@
-/** A number and its text count as equal. */
+/**
+ * A number and its text count as equal.
+ * @public
+ */
 export function hasDuplicate(list: readonly (number | string)[]): boolean {
   return new Set(list.map(String)).size < list.length
 }

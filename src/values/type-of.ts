@@ -1,4 +1,7 @@
-/** Names a value's kind: "array", "date", "regExp", "null" … */
+/**
+ * Names a value's kind: "array", "date", "regExp", "null" …
+ * @public
+ */
 export function typeOf(value: unknown): string {
   if (typeof value === 'function') return 'function'
   const tag = Object.prototype.toString.call(value).slice('[object '.length, -1)

@@ -100,6 +100,17 @@ export function selectGroupsOfFirstChannel(
   return Object.fromEntries(own.map((group) => [group.id, group]))
 }
 
+const NO_IDS: SubChannelGroup['sidList'] = []
+
+/**
+ * In display order. Without groups it is the same list every time, so that callers see no change.
+ * @public
+ */
+export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: number) {
+  const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds
+  return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? NO_IDS
+}
+
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
   const own = Object.values(selectGroupsOfFirstChannel(state, firstChannelId))
   return sortBy(own, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]

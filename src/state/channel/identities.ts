@@ -1,4 +1,5 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { shallowEqual } from 'react-redux'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 
@@ -44,3 +45,10 @@ export const useChannelIdentityEntities = () =>
   useAppSelector((state) => state.channel.channelIdentities.entities)
 export const selectFirstChannelIdentityEntities = (state: RootState) =>
   state.channel.firstChannelIdentities.entities
+
+/** @public */
+export const useFirstChannelIdentityEntities = () =>
+  useAppSelector(selectFirstChannelIdentityEntities, shallowEqual)
+/** @public */
+export const useFirstChannelIdentityLoading = () =>
+  useAppSelector((state) => state.channel.firstChannelIdentities.loading)

@@ -5,8 +5,10 @@ import {
   type PayloadAction,
   type Update,
 } from '@reduxjs/toolkit'
+import { shallowEqual } from 'react-redux'
 import { URL_SOURCE } from '#common/url-source'
 import { VoiceMode } from '../../constants/voice-settings'
+import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
 
@@ -209,3 +211,6 @@ export const useVoiceChannelControl = createSliceHook(
 export const { selectAll: selectAllConnectUsers } = users.getSelectors(
   (state: RootState) => state.channel.voiceChannelControlPanel.connectedUsers,
 )
+
+/** @public */
+export const useAllConnectUsers = () => useAppSelector(selectAllConnectUsers, shallowEqual)

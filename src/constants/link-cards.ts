@@ -1,0 +1,21 @@
+/** Kinds of the cards that messages show for links. */
+export const CardBizType = {
+  roomCard: 10001,
+  videoCard: 10002,
+  postCard: 10003,
+  topicCard: 10004,
+  firstChannelCard: 10005,
+  secondChannelCard: 10006,
+  gameCard: 10007,
+  /** Any other web page. */
+  commonCard: 10008,
+  innerCard: 10009,
+} as const
+
+export type CardBizType = (typeof CardBizType)[keyof typeof CardBizType]
+
+/**
+ * A link's target is named by the first of these query parameters that it has.
+ * @public
+ */
+export const TARGET_PARSE_PARAMS_KEY = ['tid', 'rid'] as const

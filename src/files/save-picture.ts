@@ -1,0 +1,37 @@
+import { toast } from 'react-toastify/unstyled'
+
+/** The picture service turns formats that other programs can't open into PNG. */
+export function handleSrc(src: string, name = 'filename'): { src: string; name: string } {
+  if (/\.(?:jpe?g|png|gif)/i.test(src)) return { src, name }
+  return {
+    src: src.replace(/\?.*|$/, '?imageView2/format/png'),
+    name: name.replace(/(?:\.[^.]*)?$/, '.png'),
+  }
+}
+
+/**
+ * Saves a picture as a file. A picture that the page made itself is released afterwards.
+ * @public
+ */
+export async function downloadImage(address: string, fileName?: string): Promise<void> {
+  if (address.startsWith('blob')) {
+    save(address, fileName)
+    return
+  }
+  const { src, name } = handleSrc(address, fileName)
+  try {
+    const answer = await fetch(src)
+    if (!answer.ok) throw new Error(`The picture came with status ${answer.status}`)
+    save(URL.createObjectURL(await answer.blob()), name)
+  } catch {
+    toast.error('网络异常，请稍后再试')
+  }
+}
+
+function save(address: string, name = 'filename') {
+  const link = document.createElement('a')
+  link.href = address
+  link.download = name
+  link.click()
+  URL.revokeObjectURL(address)
+}
