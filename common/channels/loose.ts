@@ -20,7 +20,6 @@ export const LOOSE = {
 export const BRIDGE = {
   COPY_TEXT: '@bridge/copyText',
   LOG: '@bridge/log',
-  GET_REQUEST_TOKENS: '@bridge/getRequestTokens',
 } as const
 
 /** A key or mouse event of the whole system. */
@@ -33,7 +32,6 @@ export interface LooseCalls {
   [LOOSE.GENERATE_AUTH]: (input: SignatureInput) => AuthSignature
   [LOOSE.LOG_TO_FILE]: (text: unknown) => void
   [BRIDGE.COPY_TEXT]: (text: string) => void
-  [BRIDGE.GET_REQUEST_TOKENS]: () => { token: string; jwt_token: string }
 }
 
 export interface LooseSends {

@@ -1,7 +1,6 @@
 import { clipboard } from 'electron'
 import { BRIDGE } from '#common/channels/loose'
 import { createLogger } from '../logs/logger'
-import { loginRecord } from '../signin/login-record'
 import { answer, receive } from './answer'
 
 /** Does for every window's bridge what its sandbox keeps from it. */
@@ -12,8 +11,4 @@ export function registerBridgeServices() {
     else pageLog.info(...values)
   })
   answer(BRIDGE.COPY_TEXT, (_caller, text) => clipboard.writeText(text))
-  answer(BRIDGE.GET_REQUEST_TOKENS, async () => {
-    const { token, jwt_token } = await loginRecord.read()
-    return { token, jwt_token }
-  })
 }
