@@ -13,8 +13,8 @@ export function toEnvelope(response: TransportResponse): ApiEnvelope {
     error,
     message,
     msg: message,
-    ...others,
     originResponse: response,
+    ...others,
     data: WITHOUT_DATA.has(error) ? null : (data ?? null),
   }
 }

@@ -6,7 +6,8 @@ import {
   type MiddlewareContext,
   timeoutMiddleware,
 } from './middlewares'
-import { getRequestHashId, prepareRequest } from './prepared-request'
+import { prepareRequest } from './prepared-request'
+import { getRequestHashId } from './request-hash-id'
 import { signRequest } from './signed-request'
 import { sendByFetch } from './transport'
 import type {

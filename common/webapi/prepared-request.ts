@@ -39,17 +39,8 @@ export async function prepareRequest(
     isOwn ? findTokens(config, layer) : NO_TOKENS,
   ])
 
-  const { dataType = 'form', options, useWebApi, tokenInBody } = config
-  const { token } = tokens
-  const query: PreparedRequest['query'] = { ...config.params }
-  let { data } = config
-  if (dataType === 'form') data = shallowRemoveNil(data) as typeof data
-  if (token && (useWebApi || tokenInBody)) {
-    if (method === 'GET') query.token = token
-    if (method === 'POST' && (!data || isPlainObject(data))) data = { ...(data as object), token }
-  }
-
-  const encoding = options?.useMultipart ? 'form-multipart' : dataType
+  const { query, data } = collectFields(config, method, tokens.token)
+  const encoding = config.options?.useMultipart ? 'form-multipart' : (config.dataType ?? 'form')
   const body = method === 'GET' ? undefined : encodeBody(data, encoding)
   const headers = new Headers(config.headers)
   setClientHeaders(headers, deviceId, tokens, layer)
@@ -57,7 +48,6 @@ export async function prepareRequest(
   else if (method === 'POST' || method === 'PUT' || body) {
     headers.set('Content-Type', CONTENT_TYPES[encoding])
   }
-
   return { method, address, query, data, body, headers, isOwn, config }
 }
 
@@ -80,6 +70,19 @@ async function findTokens(
   return { token, jwtToken }
 }
 
+/** The fields of the request, with the token among them where it was asked for. */
+function collectFields(
+  { params, data: given, dataType = 'form', useWebApi, tokenInBody }: HttpRequestConfig,
+  method: string,
+  token: string | undefined,
+): Pick<PreparedRequest, 'query' | 'data'> {
+  const data = dataType === 'form' ? (shallowRemoveNil(given) as typeof given) : given
+  if (!token || !(useWebApi || tokenInBody)) return { query: { ...params }, data }
+  if (method === 'GET') return { query: { ...params, token }, data }
+  const hasFields = method === 'POST' && (!data || isPlainObject(data))
+  return { query: { ...params }, data: hasFields ? { ...(data as object), token } : data }
+}
+
 function setClientHeaders(
   headers: Headers,
   deviceId: string | undefined,
@@ -90,20 +93,4 @@ function setClientHeaders(
   headers.set('User-Device', btoa(`${deviceId || NO_DEVICE}|${version}`))
   if (token) headers.set('Token', token)
   if (jwtToken) headers.set('Jwt-Token', jwtToken)
-}
-
-/** Equal for equal requests. One with files equals only itself: their bytes aren't compared. */
-export function getRequestHashId(request: PreparedRequest): string {
-  const { method, address, query, body, headers, config } = request
-  const content = hasOwnType(body) ? numberOf(body) : String(body)
-  return JSON.stringify([method, address, query, content, [...headers], config.options])
-}
-
-const numbers = new WeakMap<object, number>()
-let lastNumber = 0
-
-function numberOf(body: object): number {
-  const number = numbers.get(body) ?? ++lastNumber
-  numbers.set(body, number)
-  return number
 }

@@ -9,7 +9,8 @@ export const sendByFetch: Transport = async ({ url, config, signal, ...request }
   })
   const { ok, status, headers } = response
   if (!ok) throw new Error(`Request failed with status code ${status}: ${new URL(url).pathname}`)
-  return { status, headers, data: await readers[responseType](response), config }
+  const data = await readers[responseType](response)
+  return { status, headers: Object.fromEntries(headers), data, config }
 }
 
 const readers = {

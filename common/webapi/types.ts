@@ -118,7 +118,8 @@ export interface TransportRequest {
 
 export interface TransportResponse {
   status: number
-  headers: Headers
+  /** Their names are in lower case. */
+  headers: Record<string, string>
   /** The whole reply body: parsed JSON unless the request asked for something else. */
   data: unknown
   config: HttpRequestConfig

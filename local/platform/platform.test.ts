@@ -219,7 +219,7 @@ test('a signed-in device renews its token until it signs out', async () => {
   const http = webApiClient(platform.addresses)
   const device = { long_token: (await orders.signIn(UID)).long_token, biz_type: '47' }
   const renewed = await http.post('/app/getShortToken', device, { baseURL })
-  expect(renewed.originResponse.headers.get('set-cookie')).toContain('; Domain=127.0.0.1;')
+  expect(renewed.originResponse.headers['set-cookie']).toContain('; Domain=127.0.0.1;')
   expect(renewed).toMatchObject({
     error: 0,
     data: { short_token: { uid: UID, biz_type: 47 }, long_token: device.long_token },
