@@ -10,7 +10,8 @@ export function getSingleInstance<Instance>(service: ServiceClass<Instance>): In
 }
 
 /** The look-up as components use it. */
-export const useService = getSingleInstance
+export const useService = <Instance>(service: ServiceClass<Instance>): Instance =>
+  getSingleInstance(service)
 
 function build<Instance>(service: ServiceClass<Instance>): Instance {
   if (beingBuilt.has(service)) {

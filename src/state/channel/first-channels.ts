@@ -5,6 +5,7 @@ export interface FirstChannelInfo {
   id: number
   /** Keys of the channel's groups in display order. */
   secondChannelGroupIds?: string[]
+  channelKey?: string
   [field: string]: unknown
 }
 

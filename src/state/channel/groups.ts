@@ -87,18 +87,26 @@ const selectors = groups.getSelectors((state: RootState) => state.channel.group)
 
 export const selectGroupEntities = selectors.selectEntities
 
-/** By group id. */
-export function selectGroupsOfFirstChannel(
+/** In display order. */
+export function selectGroupListOfFirstChannel(
   state: RootState,
   firstChannelId: number,
-): Record<number, SubChannelGroup> {
+): SubChannelGroup[] {
   const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds ?? []
-  const own = keys
+  return keys
     .map((key) => selectGroupEntities(state)[key])
     .filter((group) => group !== undefined)
     .filter((group) => Number(group.belongFirstChannelId) === Number(firstChannelId))
-  return Object.fromEntries(own.map((group) => [group.id, group]))
 }
+
+/** By group id. */
+export const selectGroupsOfFirstChannel = (
+  state: RootState,
+  firstChannelId: number,
+): Record<number, SubChannelGroup> =>
+  Object.fromEntries(
+    selectGroupListOfFirstChannel(state, firstChannelId).map((group) => [group.id, group]),
+  )
 
 const NO_IDS: SubChannelGroup['sidList'] = []
 
@@ -112,8 +120,8 @@ export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: nu
 }
 
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
-  const own = Object.values(selectGroupsOfFirstChannel(state, firstChannelId))
-  return sortBy(own, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
+  const groups = selectGroupListOfFirstChannel(state, firstChannelId)
+  return sortBy(groups, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
 }
 
 export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>

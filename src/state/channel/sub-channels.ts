@@ -1,9 +1,12 @@
 import { createEntityAdapter, createSlice, type PayloadAction, type Update } from '@reduxjs/toolkit'
+import type { SubChannelType } from '../../constants/channel-kinds'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 
 export interface SecondChannelInfo {
   secondChannelId: number
+  secondChannelName?: string
+  secondChannelType?: SubChannelType
   /** 1 once the user has read the latest message. */
   readLastMessageChannel2?: number
   [field: string]: unknown

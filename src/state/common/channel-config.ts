@@ -1,4 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { useAppSelector } from '../app-hooks'
+import type { RootState } from '../create-store'
 import { mergeState } from '../merge-state'
 
 type Id = string | number
@@ -144,3 +146,11 @@ export const configSlice = createSlice({
     },
   },
 })
+
+/** @public */
+export const selectFirstChannelConfig = ({ common }: RootState, fid: Id) =>
+  common.config.firstChannelConfig[fid]
+
+export const selectCommonConfig = ({ common }: RootState) => common.config.commonConfig
+/** @public */
+export const useCommonConfig = () => useAppSelector(selectCommonConfig)

@@ -25,3 +25,9 @@ export function selectCurrentVisitChannelID(state: RootState = getStore().getSta
 
 export const useCurrentVisitChannelID = () =>
   useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)
+
+/** @public */
+export const useCommonChannelData = () => useAppSelector(({ common }) => common.channel)
+
+/** How the user reached the visited channel, as text for links and analytics. @public */
+export const getFromSourceText = () => String(getStore().getState().common.channel.fromSource || '')

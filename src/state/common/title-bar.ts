@@ -1,4 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
 
 const initialState = {
@@ -70,5 +71,10 @@ export const titleBarSlice = createSlice({
     },
   },
 })
+
+/** @public */
+export const selectIsAppIsInBackend = ({ common }: RootState) => !common.titleBar.isWindowActive
+/** @public */
+export const selectIsMainWindowFocus = ({ common }: RootState) => common.titleBar.isAppFocus
 
 export const useTitleBarState = createSliceHook((state) => state.common.titleBar)

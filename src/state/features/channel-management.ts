@@ -1,10 +1,13 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { DIY_IDENTITY_GROUP_USER_TYPE } from '../../constants/identity-groups'
+import type { FansAttributeCondition } from '../../services/identity-groups/records'
 import { createSliceHook } from '../slice-hook'
 
 interface IdentityGroupInEditor {
   identityGroupId: string | number
   name?: string
   canEditMember?: boolean | number
+  createType?: number
   [field: string]: unknown
 }
 
@@ -17,7 +20,7 @@ interface ChannelManagement {
   currentEditGroupId: string | null
   /** The identity group being edited within a sub-channel. */
   currentEditSubChannelIdentityGroupId: string
-  fansAttributeTypes: number[]
+  fansAttributeTypes: FansAttributeCondition[]
 }
 
 const initialState: ChannelManagement = {
@@ -58,10 +61,22 @@ export const channelManageSlice = createSlice({
     applyCurrentEditSubChannelIdentityGroupId(state, { payload }: PayloadAction<string>) {
       state.currentEditSubChannelIdentityGroupId = payload
     },
-    updateFansAttributeTypes(state, { payload }: PayloadAction<number[]>) {
+    updateFansAttributeTypes(state, { payload }: PayloadAction<FansAttributeCondition[]>) {
       state.fansAttributeTypes = payload
     },
   },
 })
 
 export const useChannelManageStore = createSliceHook((state) => state.channelManage)
+
+const { DIY_IDENTITY_GROUP_USER_TYPE_NORMAL, DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER } =
+  DIY_IDENTITY_GROUP_USER_TYPE
+
+/** How the open identity group gets its members: by hand, or by what its fans are. @public */
+export function useIdentityGroupCreateKind(): 'normal' | 'fans' {
+  const { createType } = useChannelManageStore('currentIdentityGroup')
+  const isNormal =
+    createType === DIY_IDENTITY_GROUP_USER_TYPE_NORMAL ||
+    createType === DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER
+  return isNormal ? 'normal' : 'fans'
+}

@@ -242,6 +242,23 @@ export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) 
 export const useMyReactionEmotionList = () =>
   useAppSelector((state) => selectMyUserData(state)?.reactionEmotionList ?? none, shallowEqual)
 
+const noTimes: ById<number> = {}
+/** @public */
+export const usePostSubChannelTimeStamp = () =>
+  useAppSelector((state) => selectMyUserData(state)?.postSubChannelTimeStamp ?? noTimes)
+
+/** In the side bar's order. */
+export const selectJoinedFirstChannelIds = (state: RootState) =>
+  uniq(selectMyUserData(state)?.firstChannelIDs ?? none)
+/** @public */
+export const useJoinedFirstChannelIds = () =>
+  useAppSelector(selectJoinedFirstChannelIds, shallowEqual)
+/** @public */
+export const useOtherJoinedFirstChannelId = (fid: Id) =>
+  useAppSelector((state) =>
+    selectJoinedFirstChannelIds(state).find((id) => Number(id) !== Number(fid)),
+  )
+
 const noConfig = {}
 
 export function useMyChannelStaticConfig(): UserData['staticConfig']

@@ -1,0 +1,53 @@
+import { shallowEqual } from 'react-redux'
+import { useAppSelector } from '../app-hooks'
+import type { RootState } from '../create-store'
+import {
+  type FirstChannelInfo,
+  selectCurrentFirstChannel,
+  selectFirstChannelById,
+} from './first-channels'
+import {
+  type SubChannelGroup,
+  selectGroupListOfFirstChannel,
+  selectGroupsOfFirstChannel,
+} from './groups'
+import { type SecondChannelInfo, selectSubChannelInfoById } from './sub-channels'
+
+const noRecord = {}
+
+const selectFirstChannelId = ({ common }: RootState) => Number(common.channel.firstChannelId)
+
+/** @public */
+export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> =>
+  useAppSelector((state) => selectFirstChannelById(state, fid) ?? noRecord)
+
+export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
+  useAppSelector(selectCurrentFirstChannel) ?? noRecord
+
+/** @public */
+export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
+
+/** @public */
+export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
+  useAppSelector((state) => {
+    const sid = Number(state.common.channel.secondChannelId)
+    return selectSubChannelInfoById(state, sid) ?? noRecord
+  })
+
+/** The visited channel's groups of sub-channels, by group id. @public */
+export const useCurrentGroupMap = () =>
+  useAppSelector(
+    (state) => selectGroupsOfFirstChannel(state, selectFirstChannelId(state)),
+    shallowEqual,
+  )
+
+/** The visited channel's groups of sub-channels in display order. @public */
+export function useCurrentGroupList() {
+  const groupList = useAppSelector(
+    (state) => selectGroupListOfFirstChannel(state, selectFirstChannelId(state)),
+    shallowEqual,
+  )
+  const getLv2Group = (groupId: number): SubChannelGroup | undefined =>
+    groupList.find(({ id }) => id === groupId)
+  return { groupList, getLv2Group }
+}

@@ -1,0 +1,57 @@
+import { shallowEqual, useStore } from 'react-redux'
+import { isChannelId } from '../../constants/channel-ids'
+import { useAppSelector } from '../app-hooks'
+import { getStore } from '../app-store'
+import type { RootState } from '../create-store'
+import { selectGroupListOfFirstChannel } from './groups'
+import {
+  type SecondChannelInfo,
+  selectSubChannelInfoById,
+  useSubChannelEntities,
+} from './sub-channels'
+
+type Id = string | number
+
+/** In the order of the side bar; all that are known where there is no such channel id. */
+export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): SecondChannelInfo[] {
+  if (!isChannelId(fid)) return Object.values(state.channel.subChannel.entities)
+  return selectGroupListOfFirstChannel(state, Number(fid))
+    .flatMap(({ sidList }) => sidList)
+    .map((sid) => selectSubChannelInfoById(state, sid))
+    .filter((subChannel) => subChannel !== undefined)
+}
+
+/** @public */
+export const useSubChannelsOfFirstChannel = (fid: Id) =>
+  useAppSelector((state) => selectSubChannelsOfFirstChannel(state, fid), shallowEqual)
+
+/** @public */
+export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
+  useAppSelector(
+    (state) =>
+      selectSubChannelsOfFirstChannel(state, fid).map(({ secondChannelId }) =>
+        String(secondChannelId),
+      ),
+    shallowEqual,
+  )
+
+/** @public */
+export const useQueryGroupBySubChannelId = (sid: number) =>
+  useAppSelector(
+    ({ channel }) =>
+      Object.values(channel.group.entities).find(({ sidList }) => sidList.includes(sid))?.id,
+  )
+
+const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))
+
+/** A getter that stays the same; the component redraws when any sub-channel changes. @public */
+export function useGetSubChannelData() {
+  useSubChannelEntities()
+  return getSubChannelData
+}
+
+/** Reads what was known when the component last rendered, and never makes it redraw. @public */
+export function useSubChannelGetter() {
+  const state = useStore<RootState>().getState()
+  return { getSubChannel: (sid: Id) => selectSubChannelInfoById(state, Number(sid)) }
+}
