@@ -1,29 +1,11 @@
+import { safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { StoredLoginInfo } from '../store/storage'
 
-const disk = vi.hoisted(() => ({ loginInfo: {} as unknown, canEncrypt: true }))
+const disk = vi.hoisted(() => new Map<string, unknown>())
 
-vi.mock('../store/storage', () => ({
-  storage: {
-    get: () => disk.loginInfo,
-    set: (_key: string, value: unknown) => {
-      disk.loginInfo = value
-    },
-  },
-}))
+vi.mock('electron', () => import('../testing/electron'))
+vi.mock('../store/storage', () => ({ storage: disk }))
 vi.mock('../logs/logger', () => ({ logger: { error() {} } }))
-vi.mock('electron', () => ({
-  safeStorage: {
-    encryptStringAsync: async (text: string) => {
-      if (!disk.canEncrypt) throw new Error('No key')
-      return Buffer.from(text).reverse()
-    },
-    decryptStringAsync: async (encrypted: Buffer) => {
-      if (!disk.canEncrypt) throw new Error('No key')
-      return { result: Buffer.from(encrypted).reverse().toString(), shouldReEncrypt: false }
-    },
-  },
-}))
 
 const record = {
   uid: 7,
@@ -34,6 +16,10 @@ const record = {
   long_token: 'long-secret',
   jwt_token: 'jwt-secret',
 }
+const token = '7_47_short-secret_12'
+const signedOut = { token: '', jwt_token: '', long_token: '' }
+
+const lock = (isLocked: boolean) => Object.assign(safeStorage, { isLocked })
 
 /** The record as a new start of the application finds it. */
 async function open() {
@@ -42,47 +28,49 @@ async function open() {
 }
 
 beforeEach(() => {
-  disk.loginInfo = {}
-  disk.canEncrypt = true
+  disk.set('loginInfo', {})
+  lock(false)
 })
 
 test('a sign-in outlives the application, and the disk never has it in clear', async () => {
-  await (await open()).write(record)
-  expect(JSON.stringify(disk.loginInfo)).not.toContain('secret')
-  expect(await (await open()).read()).toEqual({ ...record, token: '7_47_short-secret_12' })
+  await (await open()).update(() => record)
+  expect(JSON.stringify([...disk])).not.toContain('secret')
+  const restored = await (await open()).read()
+  expect(restored).toMatchObject({ uid: 7, jwt_token: 'jwt-secret', token })
+  expect(restored).toMatchObject({ did: expect.any(String), version: '1.6.4' })
 })
 
 test('a record that was stored in clear is taken over encrypted', async () => {
-  disk.loginInfo = record
-  expect(await (await open()).read()).toMatchObject(record)
-  await vi.waitFor(() => expect((disk.loginInfo as StoredLoginInfo).encrypted).toBeTypeOf('string'))
-  expect(await (await open()).read()).toMatchObject(record)
+  disk.set('loginInfo', record)
+  expect(await (await open()).read()).toMatchObject({ token })
+  await vi.waitFor(() => expect(JSON.stringify([...disk])).not.toContain('secret'))
+  expect(await (await open()).read()).toMatchObject({ token })
 })
 
 test.each([null, { encrypted: 'AAAA' }, { encrypted: 1 }])(
   'a stored record like %j counts as signed out',
   async (stored) => {
-    disk.loginInfo = stored
-    expect(await (await open()).read()).toEqual({ token: '', jwt_token: '', long_token: '' })
+    disk.set('loginInfo', stored)
+    expect(await (await open()).read()).toMatchObject(signedOut)
   },
 )
 
 test('without encryption a sign-in stays in memory, and an encrypted one waits', async () => {
-  await (await open()).write(record)
-  const stored = disk.loginInfo
-  disk.canEncrypt = false
+  await (await open()).update(() => record)
+  const stored = disk.get('loginInfo')
+  lock(true)
   const loginRecord = await open()
-  expect((await loginRecord.read()).token).toBe('')
-  expect(disk.loginInfo).toBe(stored)
+  expect(await loginRecord.read()).toMatchObject(signedOut)
+  expect(disk.get('loginInfo')).toBe(stored)
 
-  await loginRecord.write(record)
-  expect((await loginRecord.read()).token).toBe('7_47_short-secret_12')
-  expect(disk.loginInfo).toEqual({})
+  await loginRecord.update(() => record)
+  expect(await loginRecord.read()).toMatchObject({ token })
+  expect(disk.get('loginInfo')).toEqual({})
 })
 
-test('the last of several writes is the one that stays', async () => {
+test('the last of several changes is the one that stays', async () => {
   const loginRecord = await open()
-  const first = loginRecord.write(record)
-  await Promise.all([first, loginRecord.write({ jwt_token: '', long_token: '' })])
-  expect((await (await open()).read()).token).toBe('')
+  await Promise.all([loginRecord.update(() => record), loginRecord.update(() => ({}))])
+  expect(await loginRecord.read()).toEqual(signedOut)
+  expect(await (await open()).read()).toMatchObject(signedOut)
 })

@@ -1,6 +1,11 @@
+import { EventEmitter } from 'node:events'
+import { isDeepStrictEqual } from 'node:util'
 import { safeStorage } from 'electron'
 import type { LoginInfo } from '#common/channels/sign-in'
 import { genToken } from '#common/signin/gen-token'
+import { getVersion } from '../config/application'
+import { env } from '../config/env'
+import { getDeviceID } from '../device/device-id'
 import { logger } from '../logs/logger'
 import { type StoredLoginInfo, storage } from '../store/storage'
 
@@ -8,36 +13,51 @@ import { type StoredLoginInfo, storage } from '../store/storage'
  * The one access to the sign-in record. In memory it is decrypted and counts at once; the disk has
  * it encrypted by the system for this user, or not at all where the system can't do that.
  */
-class LoginRecord {
-  #info: Promise<LoginInfo> | undefined
+class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginInfo] }> {
+  #info = withToken({})
+  #loading: Promise<void> | undefined
   #writes = 0
 
   /** Waits for the system's key only at the first call. */
-  read(): Promise<LoginInfo> {
-    this.#info ??= this.#load()
+  async read(): Promise<LoginInfo> {
+    this.#loading ??= this.#load()
+    await this.#loading
     return this.#info
   }
 
-  /** Completes when the disk has the record as well, as far as it can. */
-  async write(fields: Omit<LoginInfo, 'token'>): Promise<void> {
-    const info = withToken(fields)
-    this.#info = Promise.resolve(info)
-    await this.#keep(info)
+  /** Counts at once, and completes when the disk has it as well. */
+  async update(change: (info: LoginInfo) => Partial<LoginInfo>): Promise<LoginInfo> {
+    await this.read()
+    const before = this.#info
+    const info = withToken(change(before))
+    this.#info = info
+    if (!isDeepStrictEqual(info, before)) this.emit('change', info, before)
+    await this.#write(info)
+    return info
   }
 
-  async #load(): Promise<LoginInfo> {
+  async #load() {
+    this.#info = {
+      ...(await this.#restore()),
+      did: getDeviceID(),
+      version: getVersion(),
+      biz_type: Number.parseInt(env.LOGIN_BIZ_TYPE ?? '', 10) || 0,
+    }
+  }
+
+  async #restore(): Promise<LoginInfo> {
     try {
       const { encrypted, ...plain } = storage.get('loginInfo')
       if (encrypted === undefined) {
         const info = withToken(plain)
-        if (info.token) this.#keep(info)
+        if (Object.keys(plain).length > 0) this.#write(info)
         return info
       }
       const { result, shouldReEncrypt } = await safeStorage.decryptStringAsync(
         Buffer.from(encrypted, 'base64'),
       )
       const info = withToken(JSON.parse(result))
-      if (shouldReEncrypt) this.#keep(info)
+      if (shouldReEncrypt) this.#write(info)
       return info
     } catch {
       // The record stays where it is: a key ring that is locked today may open at the next start.
@@ -46,7 +66,7 @@ class LoginRecord {
     }
   }
 
-  async #keep(info: LoginInfo) {
+  async #write(info: LoginInfo) {
     const write = ++this.#writes
     const stored = await encrypt(info)
     if (write !== this.#writes) return
@@ -69,11 +89,8 @@ async function encrypt(info: LoginInfo): Promise<StoredLoginInfo> {
   }
 }
 
-const withToken = (fields: Partial<LoginInfo>): LoginInfo => ({
-  jwt_token: '',
-  long_token: '',
-  ...fields,
-  token: genToken(fields),
-})
+function withToken(fields: Partial<LoginInfo>): LoginInfo {
+  return { jwt_token: '', long_token: '', ...fields, token: genToken(fields) }
+}
 
 export const loginRecord = new LoginRecord()

@@ -1,10 +1,11 @@
-import { app, systemPreferences } from 'electron'
+import { app, session, systemPreferences } from 'electron'
 import { LOOSE } from '#common/channels/loose'
 import { answer } from '../channels/answer'
 import { registerBridgeServices } from '../channels/bridge-services'
 import { answerComputerCalls } from '../channels/computer'
 import { answerMainWindowCalls } from '../channels/main-window'
 import { takePageReports } from '../channels/reports'
+import { answerSignInCalls } from '../channels/sign-in'
 import { answerSubWindowCalls } from '../channels/sub-windows'
 import { answerWindowControls } from '../channels/window-controls'
 import { env } from '../config/env'
@@ -19,12 +20,14 @@ import { schemeHandler } from '../links/scheme-handler'
 import { startCrashDumps } from '../logs/crash-dumps'
 import { flushLogsSync } from '../logs/log-files'
 import { logger } from '../logs/logger'
+import { LoginWindow } from '../signin/login-window'
+import { interceptRequest } from '../signin/passport-requests'
+import { signIn } from '../signin/sign-in'
 import { AppTray } from '../tray/tray'
 import { autoUpdateInit } from '../updates/update-check'
 import { broadcast } from '../window-bus/window-broadcast'
 import { CreateChannelDialog, type CreateChannelParams } from '../windows/create-channel-dialog'
 import { openDeveloperToolsByKey } from '../windows/developer-tools'
-import { LoginWindow } from '../windows/login-window'
 import { MainWindow } from '../windows/main-window'
 import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
@@ -81,6 +84,8 @@ export class Main {
     if (!app.isPackaged) openDeveloperToolsByKey()
     servePages()
     this.initialAllWindows()
+    // The main window's page waits for it, the window doesn't.
+    signIn.start()
     app.on('activate', () => {
       if (openWindows.size === 0) this.initialAllWindows()
       else this.showMainWindow()
@@ -112,7 +117,8 @@ export class Main {
       console.log(`ready: main window shown after ${Math.round(performance.now())} ms`)
     }
     registerLinkScheme()
-    this.$login = new LoginWindow(mainWin)
+    interceptRequest(session.defaultSession)
+    this.prepareLoginWindow()
     this.appTray.prepareMessageBox()
     if ((await mainWin.whenRenderReady()) && !appCanQuit()) {
       this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
@@ -137,6 +143,13 @@ export class Main {
     this.showMainWindow()
   }
 
+  prepareLoginWindow() {
+    if (!this.$login || this.$login.destoryed) {
+      this.$login = new LoginWindow(this.createMainWindow())
+    }
+    return this.$login
+  }
+
   openCreateChannelDialog(params: CreateChannelParams) {
     const dialog = this.#prepareCreateChannelDialog(params)
     return dialog.showDialog(params, this.mainWindow?.isAlwaysOnTop() ?? false)
@@ -153,6 +166,7 @@ export class Main {
     answerWindowControls()
     answerMainWindowCalls(this)
     answerSubWindowCalls(this)
+    answerSignInCalls(this)
     answerComputerCalls()
     takePageReports()
     registerBridgeServices()

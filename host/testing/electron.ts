@@ -103,3 +103,16 @@ export const screen = {
 export const dialog = { showMessageBox: async () => ({ response: 0 }) }
 export const protocol = {}
 export const shell = {}
+
+/** Encrypts so that a text can't be read, which is all that tests look for. */
+export const safeStorage = {
+  isLocked: false,
+  async encryptStringAsync(text: string) {
+    if (safeStorage.isLocked) throw new Error('No key')
+    return Buffer.from(text).reverse()
+  },
+  async decryptStringAsync(encrypted: Buffer) {
+    if (safeStorage.isLocked) throw new Error('No key')
+    return { result: Buffer.from(encrypted).reverse().toString(), shouldReEncrypt: false }
+  },
+}

@@ -6,6 +6,11 @@ export class UserIdentityIdList {
     this.firstChannelIdentityList.set(firstChannelId, list)
   }
 
+  /** The next user must not be notified through the groups of the last one. */
+  clear() {
+    this.firstChannelIdentityList.clear()
+  }
+
   getIdentityList() {
     return [...this.firstChannelIdentityList.values()].flat()
   }

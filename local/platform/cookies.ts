@@ -7,10 +7,21 @@ import type { Addresses } from './hosts'
  */
 export function setPassportCookie(
   reply: FastifyReply,
-  { passport }: Addresses,
+  addresses: Addresses,
   { name, value, seconds }: { name: string; value: string; seconds: number },
 ): void {
+  setCookie(reply, addresses, `${name}=${value}`, `Max-Age=${seconds}`)
+}
+
+export function deletePassportCookie(
+  reply: FastifyReply,
+  addresses: Addresses,
+  name: string,
+): void {
+  setCookie(reply, addresses, `${name}=`, 'Expires=Thu, 01 Jan 1970 00:00:00 GMT')
+}
+
+function setCookie(reply: FastifyReply, { passport }: Addresses, pair: string, end: string) {
   const { hostname } = new URL(passport)
-  const text = `${name}=${value}; Domain=${hostname}; Path=/; Max-Age=${seconds}; HttpOnly`
-  reply.header('set-cookie', text)
+  reply.header('set-cookie', `${pair}; Domain=${hostname}; Path=/; ${end}; SameSite=Lax; HttpOnly`)
 }

@@ -1,4 +1,6 @@
 import type { FastifyInstance } from 'fastify'
+import { Refusal } from './envelope'
+import type { Addresses } from './hosts'
 
 export const applicationOrigins: readonly string[] = ['https://app.zvpages.test', 'zvpages://app']
 
@@ -16,5 +18,16 @@ export function allowOrigins(host: FastifyInstance, origins: readonly string[]):
     reply.header('access-control-allow-methods', 'GET, POST, PUT, DELETE')
     reply.header('access-control-max-age', '600')
     return reply.code(204).send()
+  })
+}
+
+const FOREIGN_PAGE = 403
+
+/** The passport serves browsers on its own pages only, and the application has to look like one. */
+export function refuseForeignPages(host: FastifyInstance, addresses: Addresses): void {
+  host.addHook('preHandler', async ({ headers: { origin, referer = '' } }) => {
+    if (origin && !referer.startsWith(`${addresses.passport}/`)) {
+      throw new Refusal(FOREIGN_PAGE, '请在登录页面操作')
+    }
   })
 }

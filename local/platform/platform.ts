@@ -15,7 +15,7 @@ import { sessions } from './features/sessions'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
-import { allowOrigins, applicationOrigins } from './origins'
+import { allowOrigins, applicationOrigins, refuseForeignPages } from './origins'
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { seedState } from './seed'
@@ -84,6 +84,7 @@ export async function startPlatform({
     allowOrigins(host, origins)
     logRequests(host, name, log)
     platform.faults.applyTo(host)
+    if (name === 'passport') refuseForeignPages(host, addresses)
     checkCalls(host)
     host.addHook('onResponse', async () => file.saveSoon())
     for (const feature of features) {

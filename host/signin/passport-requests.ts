@@ -1,0 +1,59 @@
+import type { Session } from 'electron'
+import { defaults } from '#common/config/table'
+import { env } from '../config/env'
+import { logger } from '../logs/logger'
+import { setCookieStringToDetails } from './passport-cookies'
+
+/** Only asks whether the user is signed in on the web, and leaves no cookies. */
+const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
+
+/**
+ * Lets the pages call the passport host, which is another site for them: their requests look like
+ * those of its own pages, and its cookies are stored so that later requests have them.
+ */
+export function interceptRequest({ webRequest, cookies }: Session) {
+  const filter = { urls: passportPatterns() }
+
+  webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders }, proceed) => {
+    const isCheck = url.includes(SIGN_IN_CHECK)
+    const passport = env.PASSPORT_HOST.replace(/^https:/, new URL(url).protocol)
+    proceed({
+      requestHeaders: {
+        ...requestHeaders,
+        Referer: `${passport}/${isCheck ? 'index/login' : ''}`,
+        'Sec-Fetch-Mode': isCheck ? 'cors' : 'no-cors',
+        'Sec-Fetch-Site': 'same-site',
+      },
+    })
+  })
+
+  webRequest.onHeadersReceived(filter, async ({ url, responseHeaders = {} }, proceed) => {
+    const texts = Object.entries(responseHeaders)
+      .filter(([name]) => name.toLowerCase() === 'set-cookie')
+      .flatMap(([, values]) => values)
+    if (!url.includes(SIGN_IN_CHECK)) await Promise.all(texts.map(store))
+    proceed({})
+  })
+
+  async function store(text: string) {
+    const cookie = setCookieStringToDetails(text)
+    if (!cookie) return
+    try {
+      await cookies.set(cookie)
+      await cookies.flushStore()
+    } catch (error) {
+      logger.error(`The cookie ${cookie.name} could not be stored`, error)
+    }
+  }
+}
+
+function passportPatterns(): string[] {
+  const hosts = [defaults.PASSPORT_HOST, env.PASSPORT_HOST].map((base) => new URL(base).host)
+  const addresses = new Set(
+    hosts.flatMap((host) =>
+      ['http://', 'https://', 'http://local.', 'https://local.'].map((start) => `${start}${host}`),
+    ),
+  )
+  // A host that is only a number, as while developing, has no subdomains.
+  return [...addresses].filter((address) => URL.canParse(address)).map((base) => `${base}/*`)
+}

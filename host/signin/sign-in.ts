@@ -1,0 +1,103 @@
+import { EventEmitter } from 'node:events'
+import { delay } from 'es-toolkit'
+import type { LoginInfo } from '#common/channels/sign-in'
+import { isWindows } from '../config/system'
+import { deferred } from '../deferred'
+import { sharedConfig } from '../device/shared-config'
+import { getNowTimeInServer } from '../webapi/server-time'
+import { userIdentityIdList } from '../windows/identity-groups'
+import { loginRecord } from './login-record'
+import { endSignIn, renewSignIn } from './passport'
+import { toLoginFields } from './sign-in-data'
+
+const CHECK_INTERVAL = 60_000
+/** Seconds before its end at which a short token is renewed. */
+const SPARE_TIME = 60
+/** A slow passport holds up the start no longer than this; its answer still counts. */
+const LONGEST_START = 10_000
+
+/** Keeps the user signed in, from start to start, until they sign out or the passport refuses. */
+export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
+  readonly #ready = deferred()
+  #refreshing: Promise<LoginInfo> | undefined
+  #needAutoLoginByPCClient = false
+
+  constructor() {
+    super()
+    loginRecord.on('change', (now, before) => {
+      if (now.token) this.#needAutoLoginByPCClient = false
+      if (String(now.uid) !== String(before.uid)) userIdentityIdList.clear()
+    })
+  }
+
+  async start() {
+    const { token } = await loginRecord.read()
+    if (token) await Promise.race([this.refreshToken(), delay(LONGEST_START)])
+    await this.#checkPCClient()
+    this.#ready.resolve(true)
+    sharedConfig.on('onConfigChange', async () => {
+      await this.#checkPCClient()
+      if (this.#needAutoLoginByPCClient) this.emit('autoLoginByPCClient')
+    })
+    setInterval(async () => {
+      if (await this.#isTokenExpired(SPARE_TIME)) await this.refreshToken()
+    }, CHECK_INTERVAL)
+  }
+
+  async waitLoginDataReady() {
+    await this.#ready.promise
+    return { needAutoLoginByPCClient: this.#needAutoLoginByPCClient }
+  }
+
+  async getLoginInfo(): Promise<LoginInfo> {
+    await this.#ready.promise
+    return loginRecord.read()
+  }
+
+  /** Whoever asks while a refresh is on its way gets its record. */
+  refreshToken(): Promise<LoginInfo> {
+    this.#refreshing ??= this.#refresh().finally(() => {
+      this.#refreshing = undefined
+    })
+    return this.#refreshing
+  }
+
+  async loginSuccess(data: unknown) {
+    const fields = toLoginFields(data)
+    if (!fields) throw new Error('The sign-in data names no user')
+    // A token that is missing must not stay that of the last user.
+    await loginRecord.update((info) => ({ ...info, jwt_token: '', long_token: '', ...fields }))
+  }
+
+  /** The user is signed out here at once, whatever comes of telling the passport. */
+  async logout(): Promise<LoginInfo> {
+    const info = await loginRecord.read()
+    const [signedOut] = await Promise.all([loginRecord.update(() => ({})), endSignIn(info)])
+    return signedOut
+  }
+
+  async #refresh(): Promise<LoginInfo> {
+    const { long_token } = await loginRecord.read()
+    if (!long_token) return loginRecord.read()
+    const renewed = await renewSignIn(long_token)
+    if (!renewed) return loginRecord.read()
+    return loginRecord.update((info) => {
+      // Somebody signed in or out meanwhile.
+      if (info.long_token !== long_token) return info
+      return renewed === 'refused' ? {} : { ...info, ...renewed }
+    })
+  }
+
+  async #isTokenExpired(seconds: number) {
+    const { long_token, expire_in } = await loginRecord.read()
+    if (!long_token) return false
+    return (Number(expire_in) || 0) - (await getNowTimeInServer()) < seconds
+  }
+
+  async #checkPCClient() {
+    const { token } = await loginRecord.read()
+    this.#needAutoLoginByPCClient = isWindows() && sharedConfig.isOpenedByPCClient && !token
+  }
+}
+
+export const signIn = new SignIn()

@@ -1,0 +1,132 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect } from 'vitest'
+import type { Application } from './harness/application'
+import { test } from './harness/test'
+
+const UID = 30010001
+const NOWHERE = 'http://127.0.0.1:9'
+
+const loginInfo = async (app: Application) =>
+  (await app.window('mainWindow')).evaluate(() => login.getLoginInfo())
+
+/** Files of the folder that hold one of these texts, in either form that Chromium writes. */
+async function filesWith(folder: string, texts: string[]) {
+  const forms = texts.flatMap((text) => [Buffer.from(text), Buffer.from(text, 'utf16le')])
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const files = entries
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+  const found = await Promise.all(
+    files.map(async (file) => {
+      const content = await readFile(file)
+      return forms.some((form) => content.includes(form)) ? [file] : []
+    }),
+  )
+  return found.flat()
+}
+
+test('a sign-in outlives the application, whatever the passport does, and is nowhere in clear', async ({
+  start,
+  platform,
+}) => {
+  const first = await start()
+  const data = await platform.control.signIn(UID)
+  const page = await first.window('mainWindow')
+  expect(await page.evaluate(() => login.getToken())).toBe('')
+  await page.evaluate((signInData) => login.loginSuccess(signInData), data)
+  const secrets = [data.long_token, data.jwt_token, String(data.short_token.short_token)]
+  await first.end()
+
+  const { dataFolder } = first
+  const restarts = [
+    { expected: 'renewed' },
+    { expected: 'kept', prepare: () => platform.control.failWithStatus('/app/getShortToken', 500) },
+    { expected: 'kept', addresses: { main: NOWHERE, pc: NOWHERE, passport: NOWHERE } },
+  ]
+  for (const { expected, prepare, addresses = platform.addresses } of restarts) {
+    await prepare?.()
+    const app = await start({ dataFolder, platform: { ...platform, addresses } })
+    const { uid, token, jwt_token, short_token = '' } = await loginInfo(app)
+    expect(uid).toBe(UID)
+    expect(token).toContain(short_token)
+    expect(secrets.includes(short_token)).toBe(expected === 'kept')
+    secrets.push(short_token, jwt_token)
+    await app.end()
+  }
+  expect(await platform.requests('/app/getShortToken')).toHaveLength(2)
+  expect(await filesWith(dataFolder, secrets)).toEqual([])
+})
+
+test('a refused sign-in ends, and the main page hears of it', async ({ app, platform }) => {
+  const page = await app.window('mainWindow')
+  const data = await platform.control.signIn(UID)
+  await platform.control.failWithError('/app/getShortToken', 902, '登录已过期')
+  const tokens = await page.evaluate(async (signInData) => {
+    const tokens: string[] = []
+    hostChannel.on('@loginEvents/onLoginInfoChange', (_event, { token }) => tokens.push(token))
+    await login.loginSuccess(signInData)
+    await login.refreshToken()
+    return tokens
+  }, data)
+  expect(tokens).toEqual([expect.stringContaining(`${UID}_`), ''])
+})
+
+test('the sign-in window answers once the sign-in counts, or that it was closed', async ({
+  app,
+  platform,
+}) => {
+  const main = await app.window('mainWindow')
+  const dialog = await app.window('loginBox')
+  const showLogin = () =>
+    main.evaluate(async () => ({
+      ...(await login.showLogin()),
+      info: await login.getLoginInfo(),
+    }))
+  const whenShown = () => dialog.waitForFunction(() => !document.hidden)
+
+  const cancelled = showLogin()
+  await whenShown()
+  await dialog.evaluate(() => api.closeWindow())
+  expect(await cancelled).toMatchObject({ isSuccess: false, isCancel: true, payload: {} })
+
+  const succeeded = showLogin()
+  await whenShown()
+  const data = await platform.control.signIn(UID)
+  await dialog.evaluate((payload) => {
+    const { loginBox } = channelBridge
+    return loginBox?.windowBroadcast.sendMessage('onLoginSuccess', { ...payload })
+  }, data)
+  const { long_token } = data
+  expect(await succeeded).toMatchObject({ isSuccess: true, payload: data, info: { long_token } })
+})
+
+test('pages reach the passport like its own, and its cookies come back to it', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const page = await app.window('mainWindow')
+  const { long_token } = await platform.control.signIn(UID)
+  const ask = (path: string) =>
+    page.evaluate(
+      async ([address, token = '']) => {
+        const body = new URLSearchParams({ long_token: token, biz_type: '49' })
+        const reply = await fetch(`${address}`, { method: 'POST', credentials: 'include', body })
+        return (await reply.json()).error
+      },
+      [platform.addresses.passport + path, long_token],
+    )
+  const cookies = () =>
+    app.host(
+      ({ electron }, url) => electron.session.defaultSession.cookies.get({ url }),
+      platform.addresses.passport,
+    )
+
+  expect(await ask('/app/getShortToken')).toBe(0)
+  expect(await cookies()).toMatchObject([
+    { name: 'vrx_ltoken', value: long_token, sameSite: 'no_restriction', secure: true },
+  ])
+  await app.end()
+  expect(await filesWith(app.dataFolder, [long_token])).toEqual([])
+})
