@@ -228,6 +228,23 @@ test('a signed-in device renews its token until it signs out', async () => {
   expect(await http.post('/app/getShortToken', device, { baseURL })).toMatchObject({ error: 902 })
 })
 
+test('tokens count until they expire, and only those of one device together', async () => {
+  const signIn = async () => {
+    const { short_token, jwt_token } = await orders.signIn(UID)
+    return { token: `${UID}_47_${short_token.short_token}_1_5`, jwtToken: jwt_token }
+  }
+  const [one, other] = [await signIn(), await signIn()]
+  const call = async (inlineToken: HttpRequestConfig['inlineToken']) => {
+    const config = { inlineToken, baseURL: platform.addresses.main }
+    return (await webApiClient(platform.addresses).get('/api/v1/timestamp', config)).error
+  }
+  expect(await call(one)).toBe(0)
+  expect(await call({ ...one, jwtToken: other.jwtToken })).toBe(902)
+  vi.useFakeTimers({ now: Date.now() + 2 * 60 * 60 * 1000, toFake: ['Date'] })
+  expect(await call(one)).toBe(902)
+  vi.useRealTimers()
+})
+
 test('the request log names fields and holds none of their values', async () => {
   const token = await signIn()
   await upload(token, drawEmblem('any', 60, 40))

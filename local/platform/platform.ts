@@ -20,7 +20,7 @@ import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { seedState } from './seed'
 import { userOfToken } from './sessions'
-import { checkCalls } from './signed-requests'
+import { checkCalls, checkTokens } from './signed-requests'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
 
@@ -86,6 +86,8 @@ export async function startPlatform({
     platform.faults.applyTo(host)
     if (name === 'passport') refuseForeignPages(host, addresses)
     checkCalls(host)
+    // Tokens that have expired are renewed at the passport.
+    if (name !== 'passport') checkTokens(host, state)
     host.addHook('onResponse', async () => file.saveSoon())
     for (const feature of features) {
       // In a scope of its own, so that a feature's hooks and parsers touch no other's routes.

@@ -28,6 +28,7 @@ export function seedState(now = Date.now()): State {
       [ye]: account(ye, '夜里写诗'),
     },
     sessions: {},
+    shortTokens: {},
     firstChannels: {},
     groups: {},
     subChannels: {},

@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { SignInData } from '#common/channels/sign-in'
-import type { State } from './state'
+import type { ShortToken, State } from './state'
 
 const SHORT_TOKEN_LIFE = 2 * 60 * 60
 
@@ -8,11 +8,12 @@ const SHORT_TOKEN_LIFE = 2 * 60 * 60
 export function openSession(state: State, uid: number, bizType = 0): SignInData {
   const longToken = newToken()
   const longTokenId = 1 + Math.max(0, ...Object.values(state.sessions).map((s) => s.longTokenId))
-  state.sessions[hash(longToken)] = { uid, longTokenId, shortToken: '', expiresAt: 0 }
+  state.sessions[hash(longToken)] = { uid, longTokenId }
   return renewSession(state, longToken, bizType) as SignInData
 }
 
-/** Hands out a new short token; nothing for a long token that is not known, or no longer. */
+/** Hands out new tokens, beside which earlier ones last their time; nothing for a long token that is
+ * not known, or no longer. */
 export function renewSession(
   state: State,
   longToken: string,
@@ -21,34 +22,62 @@ export function renewSession(
   const session = state.sessions[hash(longToken)]
   if (!session) return undefined
   const shortToken = newToken()
-  session.shortToken = hash(shortToken)
-  session.expiresAt = now() + SHORT_TOKEN_LIFE
+  const jwtToken = newToken()
+  const expiresAt = now() + SHORT_TOKEN_LIFE
+  forgetTokens(state, isExpired)
+  state.shortTokens[hash(shortToken)] = {
+    session: hash(longToken),
+    jwtToken: hash(jwtToken),
+    expiresAt,
+  }
   return {
     long_token: longToken,
-    jwt_token: newToken(),
+    jwt_token: jwtToken,
     short_token: {
       uid: session.uid,
       biz_type: bizType,
       short_token: shortToken,
       client_type: 1,
       long_token_id: session.longTokenId,
-      expire_in: session.expiresAt,
+      expire_in: expiresAt,
     },
   }
 }
 
 export function closeSession(state: State, longToken: string): void {
-  delete state.sessions[hash(longToken)]
+  const session = hash(longToken)
+  delete state.sessions[session]
+  forgetTokens(state, (token) => token.session === session)
+}
+
+/** The account that a call's token stands for. */
+export function userOfToken(state: State, token: string): number | undefined {
+  const found = findToken(state, token)
+  return found && state.sessions[found.session]?.uid
+}
+
+/** Whether both are of one device that is signed in. */
+export function areTokensValid(state: State, token: string, jwtToken: string): boolean {
+  const session = findToken(state, token)?.session
+  const jwt = hash(jwtToken)
+  return Object.values(state.shortTokens).some(
+    (each) => each.session === session && each.jwtToken === jwt,
+  )
 }
 
 /** Clients send the short token joined with ids by "_"; here it is found among its parts. */
-export function userOfToken(state: State, token: string): number | undefined {
-  const parts = new Set(token.split('_').map(hash))
-  const isMeant = ({ shortToken, expiresAt }: State['sessions'][string]) =>
-    parts.has(shortToken) && expiresAt > now()
-  return Object.values(state.sessions).find(isMeant)?.uid
+function findToken(state: State, token: string): ShortToken | undefined {
+  const found = token.split('_').map((part) => state.shortTokens[hash(part)])
+  return found.find((each) => each && !isExpired(each))
 }
 
+function forgetTokens(state: State, isOver: (token: ShortToken) => boolean): void {
+  for (const [key, token] of Object.entries(state.shortTokens)) {
+    if (isOver(token)) delete state.shortTokens[key]
+  }
+}
+
+const isExpired = ({ expiresAt }: ShortToken) => expiresAt <= now()
 const newToken = () => randomBytes(16).toString('hex')
 const hash = (token: string) => createHash('sha256').update(token).digest('hex')
 const now = () => Math.floor(Date.now() / 1000)

@@ -1,7 +1,9 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { sign } from '../engines/signature'
-import { BAD_REQUEST, Refusal } from './envelope'
+import { BAD_REQUEST, Refusal, SIGN_IN_NEEDED } from './envelope'
 import { readFields } from './fields'
+import { areTokensValid } from './sessions'
+import type { State } from './state'
 
 const WRONG_SIGNATURE = 401
 
@@ -19,14 +21,30 @@ export const anyone = { config: { callers: 'anyone' } } as const
 /** Refuses calls without the client's headers and signature, and signatures that don't fit. */
 export function checkCalls(host: FastifyInstance): void {
   host.addHook('preHandler', async (request) => {
-    const { url, is404, routeOptions } = request
-    const callers = is404 || url.startsWith('/local/') ? 'anyone' : routeOptions.config.callers
-    if (callers !== 'anyone') checkDevice(request)
     const signature = readSignature(request)
     if (signature) checkSignature(request, signature)
-    else if (!callers) throw new Refusal(WRONG_SIGNATURE, `请求未签名：${pathOf(request)}`)
+    if (isForAnyone(request)) return
+    checkDevice(request)
+    const isUnsigned = request.routeOptions.config.callers === 'unsigned'
+    if (!signature && !isUnsigned) {
+      throw new Refusal(WRONG_SIGNATURE, `请求未签名：${pathOf(request)}`)
+    }
   })
 }
+
+/** A call may come without tokens, but not with some that no longer count. */
+export function checkTokens(host: FastifyInstance, state: State): void {
+  host.addHook('preHandler', async (request) => {
+    const { token = '', 'jwt-token': jwtToken = '' } = request.headers
+    if (isForAnyone(request) || (!token && !jwtToken)) return
+    if (areTokensValid(state, String(token), String(jwtToken))) return
+    throw new Refusal(SIGN_IN_NEEDED, '登录已过期，请重新登录')
+  })
+}
+
+/** Paths that nothing answers lead to 404, whoever calls. */
+const isForAnyone = ({ url, is404, routeOptions }: FastifyRequest) =>
+  is404 || url.startsWith('/local/') || routeOptions.config.callers === 'anyone'
 
 function checkDevice({ headers }: FastifyRequest): void {
   const { ver, 'user-device': device } = headers

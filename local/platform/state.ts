@@ -22,6 +22,8 @@ export interface State {
   accounts: Record<number, Account>
   /** Signed-in devices by the hash of their long token. */
   sessions: Record<string, Session>
+  /** What stands for a signed-in device in its calls, by the hash of the short token. */
+  shortTokens: Record<string, ShortToken>
   firstChannels: Record<number, FirstChannel>
   groups: Record<number, Group>
   subChannels: Record<number, SubChannel>
@@ -47,8 +49,13 @@ export interface Account {
 export interface Session {
   uid: number
   longTokenId: number
-  /** Hash of the short token, which stands for the user until it expires. */
-  shortToken: string
+}
+
+export interface ShortToken {
+  /** Hash of the session's long token. */
+  session: string
+  /** Hash of the JWT that was handed out with it. */
+  jwtToken: string
   /** Seconds since 1970, as clients read it. */
   expiresAt: number
 }
