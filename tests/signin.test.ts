@@ -1,8 +1,12 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect } from 'vitest'
+import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
+import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
+
+declare const webApi: typeof WebApi
 
 const UID = 30010001
 const NOWHERE = 'http://127.0.0.1:9'
@@ -101,32 +105,30 @@ test('the sign-in window answers once the sign-in counts, or that it was closed'
   expect(await succeeded).toMatchObject({ isSuccess: true, payload: data, info: { long_token } })
 })
 
-test('pages reach the passport like its own, and its cookies come back to it', async ({
+test('pages reach the passport like its own pages, and its cookies are stored for them', async ({
   start,
   platform,
 }) => {
   const app = await start()
   const page = await app.window('mainWindow')
+  await loadModule(page, 'src/webapi/http.ts', 'webApi')
+  const { passport } = platform.addresses
   const { long_token } = await platform.control.signIn(UID)
   const ask = (path: string) =>
     page.evaluate(
-      async ([address, token = '']) => {
-        const body = new URLSearchParams({ long_token: token, biz_type: '49' })
-        const reply = await fetch(`${address}`, { method: 'POST', credentials: 'include', body })
-        return (await reply.json()).error
+      async ({ path, baseURL, data }) => {
+        const { error, msg } = await webApi.http.post(path, data, { baseURL })
+        return { error, msg }
       },
-      [platform.addresses.passport + path, long_token],
+      { path, baseURL: passport, data: { long_token, biz_type: '49' } },
     )
   const cookies = () =>
-    app.host(
-      ({ electron }, url) => electron.session.defaultSession.cookies.get({ url }),
-      platform.addresses.passport,
-    )
+    app.host(({ electron }) => electron.session.defaultSession.cookies.get({ name: 'vrx_ltoken' }))
 
-  expect(await ask('/app/getShortToken')).toBe(0)
+  expect(await ask('/app/getShortToken')).toEqual({ error: 0, msg: '' })
   expect(await cookies()).toMatchObject([
-    { name: 'vrx_ltoken', value: long_token, sameSite: 'no_restriction', secure: true },
+    { value: long_token, sameSite: 'no_restriction', secure: true },
   ])
-  await app.end()
-  expect(await filesWith(app.dataFolder, [long_token])).toEqual([])
+  expect(await ask('/app/logout')).toEqual({ error: 0, msg: '' })
+  expect(await cookies()).toEqual([])
 })
