@@ -33,6 +33,7 @@ export function startApplication({
     env: {
       ...process.env,
       ZV_LOCAL_ENGINES: join(repository, 'build', 'local', 'engines'),
+      ZV_LOCAL_PLATFORM: main,
       ...env,
     },
   })

@@ -1,4 +1,8 @@
 import type { SignInData } from '#common/channels/sign-in'
+import type { Audience } from './im/chat'
+import { IM_PATH, type RequestValue } from './im/protocol'
+
+type Presence = RequestValue<'signOfLife'>
 
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
@@ -30,11 +34,19 @@ export function control(main: string) {
       order('error', { path, error, msg, times }),
     /** The call does its work, but the connection breaks in the middle of the answer. */
     cutAnswer: (path: string, times = 1) => order('cut', { path, times }),
-    /** Answers how many connections of the user got the message. */
-    push: (uid: number, message: { type: string; data?: unknown }) =>
-      order<number>('push', { uid, message }),
-    /** Breaks the socket connections of one user, or all. */
-    disconnect: (uid?: number) => order('disconnect', { uid }),
+    /** The next message that anybody sends is refused with this code and text. */
+    refuseSend: (code: number, text: string, times = 1) =>
+      order('error', { path: `${IM_PATH}/send`, error: code, msg: text, times }),
+    /** Raises a system notice. */
+    notify: (to: Audience, bizType: number, data: unknown = {}) =>
+      order('notice', { to, bizType, data }),
+    /** Breaks the connections of one user's engines, or of all; none comes back before the time. */
+    disconnect: (uid?: number, seconds = 0) => order('disconnect', { uid, seconds }),
+    /** Members wait so many seconds between two messages; 0 ends it. */
+    setSlowMode: (subChannelId: number, seconds: number) =>
+      order('slow-mode', { subChannelId, seconds }),
+    /** What the user's IM engine last said of him; nothing while it isn't connected. */
+    presence: (uid: number) => order<Presence | null>('presence', { uid }),
     /** Signs a device of this account in, as the passport would. */
     signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
     /** Everything as on the first start: accounts, channels, messages, orders. */

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { FastifyInstance } from 'fastify'
 import type { Envelope } from './envelope'
 
-type Outcome = { status: number } | { envelope: Envelope } | 'cut'
+export type Outcome = { status: number } | { envelope: Envelope } | 'cut'
 
 interface Plan<Effect> {
   path: string
@@ -24,6 +24,11 @@ export class Faults {
     this.#outcomes.push({ path, times, effect: outcome })
   }
 
+  /** Uses up what was ordered for a call of this path. */
+  take(path: string): { delay?: number | undefined; outcome?: Outcome | undefined } {
+    return { delay: take(this.#delays, path), outcome: take(this.#outcomes, path) }
+  }
+
   clear(): void {
     this.#delays = []
     this.#outcomes = []
@@ -33,8 +38,7 @@ export class Faults {
     const toCut = new WeakSet<object>()
     host.addHook('preHandler', async (request, reply) => {
       if (request.url.startsWith('/local/')) return
-      const delay = take(this.#delays, request.url)
-      const outcome = take(this.#outcomes, request.url)
+      const { delay, outcome } = this.take(request.url)
       if (delay) await wait(delay)
       if (outcome === 'cut') toCut.add(request)
       else if (outcome && 'status' in outcome) return reply.code(outcome.status).send()

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import type { Faults } from './faults'
+import type { Chat } from './im/chat'
 import type { PictureStore } from './pictures'
 import type { Sockets } from './sockets'
 import type { State } from './state'
@@ -17,6 +18,8 @@ export interface Platform {
   pictures: PictureStore
   sockets: Sockets
   faults: Faults
+  /** Messages, and notices to the clients of a channel's members. */
+  chat: Chat
   /** Back to the seed, with nothing left of what tests ordered. */
   reset(): void
 }

@@ -7,6 +7,7 @@ import type { HttpRequestConfig } from '#common/webapi/types'
 import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
+import { IM_PATH } from './im/protocol'
 import { type RunningPlatform, startPlatform } from './platform'
 import { webApiClient } from './web-api-client'
 
@@ -33,13 +34,6 @@ const client = { ver: '1.6.4', 'user-device': btoa('device|1.6.4') }
 const timestamp = (headers?: HeadersInit) =>
   fetch(`${platform.addresses.main}/api/v1/timestamp`, { headers: { ...client, ...headers } })
 const errorOf = async (answer: Response) => ((await answer.json()) as { error: number }).error
-
-async function connect(token: string, origin?: string): Promise<WebSocket> {
-  const address = platform.addresses.main.replace('http', 'ws')
-  const socket = new WebSocket(`${address}/local/socket?token=${token}`, { origin })
-  await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
-  return socket
-}
 
 async function upload(token: string, file: Buffer): Promise<Response> {
   const form = new FormData()
@@ -90,18 +84,6 @@ describe('orders of a test', () => {
     expect(await errorOf(await timestamp())).toBe(0)
   })
 
-  test('push to the connections of one user and break them', async () => {
-    const socket = await connect(await signIn())
-    const message = new Promise((resolve) => socket.once('message', (text) => resolve(`${text}`)))
-    expect(await orders.push(UID, { type: 'notice', data: '你好' })).toBe(1)
-    expect(await orders.push(UID + 1, { type: 'notice' })).toBe(0)
-    expect(await message).toBe('{"type":"notice","data":"你好"}')
-
-    const closed = new Promise((resolve) => socket.once('close', resolve))
-    await orders.disconnect(UID)
-    await closed
-  })
-
   test('come from no page', async () => {
     const answer = await fetch(`${platform.addresses.main}/local/control/reset`, {
       method: 'POST',
@@ -111,13 +93,15 @@ describe('orders of a test', () => {
   })
 })
 
-test('the socket takes neither strangers nor foreign pages', async () => {
-  await expect(connect('nobody')).rejects.toThrow('401')
-  const stray = new WebSocket(`${platform.addresses.main.replace('http', 'ws')}//`)
-  const refusal = new Promise((_, reject) => stray.once('error', reject))
-  await expect(refusal).rejects.toThrow('404')
-  const token = await signIn()
-  await expect(connect(token, 'https://elsewhere.test')).rejects.toThrow('403')
+test.each([
+  ['of a page', IM_PATH, '403'],
+  ['to nowhere', '//', '404'],
+])('a socket %s is refused', async (_name, path, status) => {
+  const socket = new WebSocket(platform.addresses.main.replace('http', 'ws') + path, {
+    origin: APPLICATION,
+  })
+  const refusal = new Promise((_, reject) => socket.once('error', reject))
+  await expect(refusal).rejects.toThrow(status)
 })
 
 describe('signed requests', () => {

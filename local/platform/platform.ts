@@ -10,16 +10,17 @@ import { control } from './features/control'
 import { discovery } from './features/discovery'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
+import { im } from './features/im'
 import { pictures } from './features/pictures'
 import { sessions } from './features/sessions'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
+import { Chat } from './im/chat'
 import { allowOrigins, applicationOrigins, refuseForeignPages } from './origins'
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { seedState } from './seed'
-import { userOfToken } from './sessions'
 import { checkCalls, checkTokens } from './signed-requests'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
@@ -30,6 +31,7 @@ const features: readonly Feature[] = [
   discovery,
   identityGroupMembers,
   identityGroups,
+  im,
   pictures,
   sessions,
   timestamp,
@@ -66,14 +68,12 @@ export async function startPlatform({
     addresses,
     state,
     pictures: new PictureStore(join(dataDir, 'pictures')),
-    sockets: new Sockets({
-      origins,
-      userOf: (token) => userOfToken(state, token),
-      afterMessage: () => file.saveSoon(),
-    }),
+    sockets: new Sockets(() => file.saveSoon()),
     faults: new Faults(),
+    chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
     reset() {
       Object.assign(state, seedState())
+      platform.chat.reset()
       platform.faults.clear()
       platform.sockets.cut()
     },
@@ -98,17 +98,20 @@ export async function startPlatform({
   for (const { name, host } of hosts) {
     await host.listen({ host: '127.0.0.1', port: name === 'main' ? port : 0 })
     addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
-    if (name === 'main') platform.sockets.attach(host.server)
   }
   file.load()
+  platform.chat.open()
+  // Engines that wait for the platform to return need all of it.
+  for (const { name, host } of hosts) if (name === 'main') platform.sockets.attach(host.server)
 
   return {
     addresses,
     save: () => file.save(),
     async close() {
-      platform.sockets.cut()
+      platform.sockets.cut(undefined, Number.POSITIVE_INFINITY)
       await Promise.all(hosts.map(({ host }) => host.close()))
       file.close()
+      platform.chat.close()
     },
   }
 }

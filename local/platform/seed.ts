@@ -2,14 +2,13 @@ import { createHash } from 'node:crypto'
 import { avatarOf, bannerOf } from './pictures'
 import { discoverable, introductions, topics } from './seed-discovery'
 import { seedIdentityGroups } from './seed-identity-groups'
-import { ChannelType, GroupType, type Message, type State, SubChannelType } from './state'
+import { ChannelType, GroupType, type State, SubChannelType } from './state'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+const DAY = 24 * 60 * 60_000
 
-const lin = 30010001
-const xia = 30010002
-const ye = 30010003
+export const lin = 30010001
+export const xia = 30010002
+export const ye = 30010003
 
 export type SeedGroups = [name: string, subChannels: [id: number, name: string, type?: number][]][]
 
@@ -46,27 +45,8 @@ export function seedState(now = Date.now()): State {
         [lin]: { uid: lin, nickname: '小鹿', joinedAt: now - 12 * DAY },
       },
     },
-    messages: {
-      7100001: talk(7100001, now - 2 * DAY, [
-        [lin, '欢迎来到桌游小屋！第一次来的朋友先看看这里，有问题去闲聊大厅问就好。'],
-        [lin, '本周六晚上八点照常开局，想来的在“约局”里报名。'],
-      ]),
-      7100002: talk(7100002, now - 40 * MINUTE, [
-        [ye, '大家好，刚加入，规则完全没看懂也能玩吗？'],
-        [xia, '当然可以，第一局我带你，边玩边讲。'],
-        [lin, '我们都是这么过来的，上周还有人把棋子摆反了。'],
-        [xia, '说的就是你自己吧'],
-        [ye, '哈哈哈放心了，周六见！'],
-      ]),
-      7100003: talk(7100003, now - 5 * 60 * MINUTE, [
-        [lin, '周六八点，四人局，还差一位。'],
-        [xia, '算我一个，我可能晚到十分钟。'],
-      ]),
-      7200001: talk(7200001, now - DAY, [
-        [xia, '昨天傍晚的云特别好看，有人拍到了吗？'],
-        [lin, '拍了几张，回家整理一下发上来。'],
-      ]),
-    },
+    readMarks: {},
+    chatSignIns: {},
   }
 
   addChannel(6100001, '周末桌游小屋', ChannelType.game, lin, [
@@ -140,20 +120,4 @@ export function seedState(now = Date.now()): State {
       groupIds,
     }
   }
-}
-
-/** Text messages a minute apart. */
-function talk(
-  subChannelId: number,
-  start: number,
-  lines: [uid: number, text: string][],
-): Message[] {
-  return lines.map(([uid, text], index) => ({
-    id: `${subChannelId}-${index + 1}`,
-    sequence: index + 1,
-    uid,
-    time: start + index * MINUTE,
-    elements: [{ type: 'TIMTextElem', content: { text } }],
-    cloudCustomData: '',
-  }))
 }

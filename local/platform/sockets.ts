@@ -2,85 +2,55 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 
-export interface SocketMessage {
-  type: string
-  data?: unknown
-}
-
-/** Hears a message of one type; the data is whatever the client sent. */
-type MessageListener = (uid: number, data: unknown) => void
-
-interface SocketRules {
-  origins: readonly string[]
-  /** The account that a connection's token stands for. */
-  userOf(token: string): number | undefined
-  afterMessage(): void
-}
-
-/** Open connections by user: features push to them and hear what comes in. */
+/** WebSocket connections of the local engines, a path for each kind. */
 export class Sockets {
   #server = new WebSocketServer({ noServer: true })
-  #connections = new Map<number, Set<WebSocket>>()
-  #listeners = new Map<string, MessageListener>()
+  #takers = new Map<string, (connection: WebSocket) => void>()
+  #owners = new Map<WebSocket, number | undefined>()
+  /** When the cut lines work again, by user; without a user, those of everybody. */
+  #outages = new Map<number | undefined, number>()
 
-  constructor(private rules: SocketRules) {}
+  constructor(private afterMessage: () => void) {}
 
-  /** Answers `/local/socket?token=…`. Browsers let any page connect, so the origin counts here. */
   attach(server: Server): void {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      const [pathname, query] = request.url?.split('?') ?? []
-      const { origin } = request.headers
-      const uid = this.rules.userOf(new URLSearchParams(query).get('token') ?? '')
-      if (pathname !== '/local/socket') return refuse(socket, '404 Not Found')
-      if (origin && !this.rules.origins.includes(origin)) return refuse(socket, '403 Forbidden')
-      if (uid === undefined) return refuse(socket, '401 Unauthorized')
-      this.#server.handleUpgrade(request, socket, head, (connection) => this.#add(uid, connection))
+      const take = this.#takers.get(request.url ?? '')
+      if (!take) return refuse(socket, '404 Not Found')
+      // Browsers let any page connect, and say so with an origin.
+      if (request.headers.origin) return refuse(socket, '403 Forbidden')
+      if (this.#isCut(undefined)) return socket.destroy()
+      this.#server.handleUpgrade(request, socket, head, (connection) => {
+        this.#owners.set(connection, undefined)
+        connection.on('close', () => this.#owners.delete(connection))
+        connection.on('error', () => connection.terminate())
+        take(connection)
+        connection.on('message', this.afterMessage)
+      })
     })
   }
 
-  listen(type: string, listener: MessageListener): void {
-    this.#listeners.set(type, listener)
+  take(path: string, taker: (connection: WebSocket) => void): void {
+    this.#takers.set(path, taker)
   }
 
-  /** Answers how many connections of the user the message went to. */
-  push(uid: number, message: SocketMessage): number {
-    const connections = [...(this.#connections.get(uid) ?? [])]
-    const text = JSON.stringify(message)
-    for (const connection of connections) connection.send(text)
-    return connections.length
+  /** Says whose connection this is. Answers false, and ends it, while that user's lines are cut. */
+  assign(connection: WebSocket, uid: number): boolean {
+    this.#owners.set(connection, uid)
+    if (!this.#isCut(uid)) return true
+    connection.terminate()
+    return false
   }
 
-  /** Ends the connections of one user, or all, as a broken network does. */
-  cut(uid?: number): void {
-    const cut = uid === undefined ? [...this.#connections.keys()] : [uid]
-    for (const connection of cut.flatMap((each) => [...(this.#connections.get(each) ?? [])])) {
-      connection.terminate()
+  /** Breaks the connections of one user, or all, as a broken network does, for so many seconds. */
+  cut(uid?: number, seconds = 0): void {
+    this.#outages.set(uid, Date.now() + seconds * 1000)
+    for (const [connection, owner] of this.#owners) {
+      if (uid === undefined || owner === uid) connection.terminate()
     }
   }
 
-  #add(uid: number, connection: WebSocket): void {
-    const connections = this.#connections.get(uid) ?? new Set()
-    this.#connections.set(uid, connections.add(connection))
-    connection.on('close', () => {
-      connections.delete(connection)
-      if (connections.size === 0) this.#connections.delete(uid)
-    })
-    connection.on('error', () => connection.terminate())
-    connection.on('message', (bytes) => {
-      const message = readMessage(String(bytes))
-      if (!message) return connection.close(1007, 'No message')
-      this.#listeners.get(message.type)?.(uid, message.data)
-      this.rules.afterMessage()
-    })
-  }
-}
-
-function readMessage(text: string): SocketMessage | undefined {
-  try {
-    const message = JSON.parse(text)
-    return typeof message?.type === 'string' ? message : undefined
-  } catch {
-    return undefined
+  #isCut(uid: number | undefined): boolean {
+    return Date.now() < (this.#outages.get(uid) ?? 0)
   }
 }
 

@@ -1,10 +1,10 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { Addresses } from './hosts'
+import { addressHosts, nameHosts } from './portable-addresses'
 import { STATE_VERSION, type State } from './state'
 
 interface Saved {
   version: number
-  addresses: Addresses
   state: State
 }
 
@@ -43,23 +43,12 @@ export class StateFile {
   #parse(text: string): State {
     let saved: Saved
     try {
-      saved = JSON.parse(text)
+      saved = JSON.parse(addressHosts(text, this.addresses))
     } catch {
       throw new Error('the state file is damaged')
     }
     if (saved?.version !== STATE_VERSION) throw new Error('the state file is of another version')
-    // What clients sent may hold addresses of the last run, whose ports were others.
-    const now = new Map(
-      Object.entries(saved.addresses).map(([host, old]) => [
-        old,
-        this.addresses[host as keyof Addresses],
-      ]),
-    )
-    const moved = JSON.stringify(saved.state).replace(
-      /http:\/\/127\.0\.0\.1:\d+/g,
-      (address) => now.get(address) ?? address,
-    )
-    return JSON.parse(moved)
+    return saved.state
   }
 
   saveSoon(): void {
@@ -75,12 +64,8 @@ export class StateFile {
   save(): void {
     clearTimeout(this.#timer)
     this.#timer = undefined
-    const saved: Saved = {
-      version: STATE_VERSION,
-      addresses: this.addresses,
-      state: this.state,
-    }
-    const text = JSON.stringify(saved)
+    const saved: Saved = { version: STATE_VERSION, state: this.state }
+    const text = nameHosts(JSON.stringify(saved), this.addresses)
     if (text === this.#saved) return
     writeFileSync(`${this.file}.new`, text)
     renameSync(`${this.file}.new`, this.file)

@@ -15,7 +15,7 @@ export const IdentityGroupType = {
 export const CreateType = { byHand: 1, byFansAttributes: 2 } as const
 
 /** Raise this when records change in a way that older state files don't fit. */
-export const STATE_VERSION = 1
+export const STATE_VERSION = 2
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -33,8 +33,10 @@ export interface State {
   /** How first-level channels present themselves to those who look for one, by channel. */
   introductions: Record<number, Introduction>
   topics: Topic[]
-  /** By sub-channel, in the order of their sequence numbers. */
-  messages: Record<number, Message[]>
+  /** Sequence of the last message that a user has read, by user, then by sub-channel. */
+  readMarks: Record<number, Record<number, number>>
+  /** The latest sign-in of each user's IM engine, by user. */
+  chatSignIns: Record<number, string>
 }
 
 export interface Account {
@@ -86,6 +88,8 @@ export interface SubChannel {
   firstChannelId: number
   name: string
   type: number
+  /** Seconds that a member waits between two messages; none without slow mode. */
+  slowSpeedMode?: number
 }
 
 export interface Member {
@@ -130,14 +134,4 @@ export interface Introduction {
 export interface Topic {
   id: number
   name: string
-}
-
-export interface Message {
-  id: string
-  sequence: number
-  uid: number
-  time: number
-  /** Name and content of each element, as clients send them. */
-  elements: { type: string; content: unknown }[]
-  cloudCustomData: string
 }

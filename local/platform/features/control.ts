@@ -9,17 +9,23 @@ const Delay = v.object({ ...calls, milliseconds: v.number() })
 const Status = v.object({ ...calls, status: v.number() })
 const Failure = v.object({ ...calls, error: v.number(), msg: v.string() })
 const Cut = v.object(calls)
-const Push = v.object({
-  uid: v.number(),
-  message: v.object({ type: v.string(), data: v.optional(v.unknown()) }),
+const Notice = v.object({
+  to: v.union([
+    v.object({ uid: v.number() }),
+    v.object({ firstChannelId: v.number() }),
+    v.literal('all'),
+  ]),
+  bizType: v.number(),
+  data: v.unknown(),
 })
+const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const User = v.object({ uid: v.number() })
-const AnyUser = v.object({ uid: v.optional(v.number()) })
+const Outage = v.object({ uid: v.optional(v.number()), seconds: v.optional(v.number()) })
 
 /** What tests order; `control-client.ts` is the other end. */
 export const control: Feature = {
   main(host, platform) {
-    const { faults, sockets, state } = platform
+    const { chat, faults, sockets, state } = platform
     const order = (name: string, act: (body: unknown) => unknown) =>
       host.post(`/local/control/${name}`, ({ headers, body }) => {
         // Browsers send an origin with every POST, so no page gets past this.
@@ -43,11 +49,21 @@ export const control: Feature = {
       const { path, times } = checkFields(Cut, body)
       faults.answer(path, times, 'cut')
     })
-    order('push', (body) => {
-      const { uid, message } = checkFields(Push, body)
-      return sockets.push(uid, message)
+    order('notice', (body) => {
+      const { to, bizType, data } = checkFields(Notice, body)
+      chat.announce(to, { type: 'notice', bizType, data })
     })
-    order('disconnect', (body) => sockets.cut(checkFields(AnyUser, body).uid))
+    order('disconnect', (body) => {
+      const { uid, seconds } = checkFields(Outage, body)
+      sockets.cut(uid, seconds)
+    })
+    order('slow-mode', (body) => {
+      const { subChannelId, seconds } = checkFields(SlowMode, body)
+      const subChannel = state.subChannels[subChannelId]
+      if (!subChannel) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
+      subChannel.slowSpeedMode = seconds
+    })
+    order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
     order('sign-in', (body) => {
       const { uid } = checkFields(User, body)
       if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, `No account ${uid}`)

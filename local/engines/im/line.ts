@@ -1,0 +1,212 @@
+import { WebSocket } from 'ws'
+import type { EngineFailure } from '#common/engines/im'
+import type {
+  ChatEvent,
+  PlatformFrame,
+  RequestAnswer,
+  RequestName,
+  RequestValue,
+  SignInEnd,
+} from '../../platform/im/protocol'
+
+export interface LineListener {
+  onConnecting(): void
+  onConnected(): void
+  onDisconnected(failure: EngineFailure): void
+  /** The platform has ended the sign-in. */
+  onEnded(reason: SignInEnd): void
+  /** What was missed while the line was down comes in several portions. */
+  onEvents(events: ChatEvent[], isLastPortion: boolean): void
+  /** What the platform hears of the user from time to time. */
+  signOfLife(): RequestValue<'signOfLife'>
+}
+
+interface SignIn {
+  hashId: string
+  token: string
+  /** From the platform, once it has let the user in. */
+  id?: string
+  resolve(isSignedIn: boolean): void
+  reject(failure: EngineFailure): void
+}
+
+interface Question {
+  frame: string
+  resolve(answer: unknown): void
+  reject(failure: EngineFailure): void
+  limit: NodeJS.Timeout | undefined
+}
+
+const UNREACHABLE: EngineFailure = { errorCode: 1001, errorMsg: '无法连接聊天服务' }
+const SIGNED_OUT: EngineFailure = { errorCode: 1002, errorMsg: '聊天服务未登录' }
+const TIMED_OUT: EngineFailure = { errorCode: 1003, errorMsg: '聊天服务没有响应' }
+
+const FIRST_PAUSE = 250
+const LONGEST_PAUSE = 10_000
+const LIFE_INTERVAL = 20_000
+/** A line that owes an answer and is silent for so long counts as broken. */
+const LONGEST_SILENCE = 10_000
+
+/** Ids of what isn't asked again on a new line; the questions follow. */
+const SIGN_IN = 0
+const SIGN_OF_LIFE = 1
+
+/**
+ * The line to the platform while a user is signed in. When it breaks it is made again, and open
+ * questions are asked again: the platform knows what it has already done.
+ */
+export class Line {
+  /** How much of what happened on the platform has arrived. */
+  position = 0
+  #signIn: SignIn | undefined
+  #socket: WebSocket | undefined
+  #isUp = false
+  #questions = new Map<number, Question>()
+  #lastId = SIGN_OF_LIFE
+  #pause = FIRST_PAUSE
+  #reconnection: NodeJS.Timeout | undefined
+  #nextSign: NodeJS.Timeout | undefined
+  #silence: NodeJS.Timeout | undefined
+
+  constructor(
+    private address: string,
+    private listener: LineListener,
+  ) {}
+
+  /** False where the platform refuses the user; fails where it can't be reached. */
+  signIn(hashId: string, token: string): Promise<boolean> {
+    this.signOut()
+    return new Promise((resolve, reject) => {
+      this.#signIn = { hashId, token, resolve, reject }
+      this.#connect()
+    })
+  }
+
+  /** Works without a connection. */
+  signOut(): void {
+    const signIn = this.#signIn
+    this.#signIn = undefined
+    this.#hangUp()
+    signIn?.reject(SIGNED_OUT)
+    for (const id of this.#questions.keys()) this.#take(id)?.reject(SIGNED_OUT)
+  }
+
+  /** Waits while the line is down, but no longer than the limit where there is one. */
+  ask<Name extends RequestName>(
+    name: Name,
+    value: RequestValue<Name>,
+    limit?: number,
+  ): Promise<RequestAnswer<Name>> {
+    if (!this.#signIn?.id) return Promise.reject(SIGNED_OUT)
+    return new Promise((resolve, reject) => {
+      this.#lastId += 1
+      const id = this.#lastId
+      const frame = JSON.stringify({ id, name, value })
+      this.#questions.set(id, {
+        frame,
+        resolve: resolve as Question['resolve'],
+        reject,
+        limit: limit ? setTimeout(() => this.#take(id)?.reject(TIMED_OUT), limit) : undefined,
+      })
+      if (this.#isUp) this.#socket?.send(frame)
+    })
+  }
+
+  /** Tells the platform now what it would hear later. */
+  giveSignOfLife(): void {
+    clearTimeout(this.#nextSign)
+    if (!this.#isUp) return
+    this.#sendNow(SIGN_OF_LIFE, 'signOfLife', this.listener.signOfLife())
+    this.#nextSign = setTimeout(() => this.giveSignOfLife(), LIFE_INTERVAL)
+  }
+
+  #connect(): void {
+    this.listener.onConnecting()
+    const socket = new WebSocket(this.address, {
+      handshakeTimeout: LONGEST_SILENCE,
+      // Whoever waits for an answer goes on before the next frame is read.
+      allowSynchronousEvents: false,
+    })
+    this.#socket = socket
+    const isCurrent = () => this.#socket === socket
+    socket.on('open', () => isCurrent() && this.#introduce())
+    socket.on('message', (text) => isCurrent() && this.#hear(JSON.parse(String(text))))
+    // The close that follows says enough.
+    socket.on('error', () => {})
+    socket.on('close', () => isCurrent() && this.#lose())
+  }
+
+  #introduce(): void {
+    if (!this.#signIn) return
+    const { hashId, token, id: signInId } = this.#signIn
+    const resume = signInId ? { signInId, position: this.position } : undefined
+    this.#sendNow(SIGN_IN, 'signIn', { hashId, token, ...(resume && { resume }) })
+  }
+
+  #hear(frame: PlatformFrame): void {
+    clearTimeout(this.#silence)
+    if ('ended' in frame) {
+      this.#end(frame.ended)
+    } else if ('refusal' in frame) {
+      const { code: errorCode, text: errorMsg } = frame.refusal
+      this.#take(frame.id)?.reject({ errorCode, errorMsg })
+    } else {
+      this.position = frame.position
+      if ('events' in frame) this.listener.onEvents(frame.events, frame.isLast)
+      else if (frame.id === SIGN_IN) this.#enter(frame.value as RequestAnswer<'signIn'>)
+      else this.#take(frame.id)?.resolve(frame.value)
+    }
+  }
+
+  #enter({ signInId }: RequestAnswer<'signIn'>): void {
+    if (!this.#signIn) return
+    this.#signIn.id = signInId
+    this.#isUp = true
+    this.#pause = FIRST_PAUSE
+    this.listener.onConnected()
+    this.#signIn.resolve(true)
+    for (const { frame } of this.#questions.values()) this.#socket?.send(frame)
+    this.giveSignOfLife()
+  }
+
+  #end(reason: SignInEnd): void {
+    const wasSignedIn = this.#signIn?.id !== undefined
+    this.#signIn?.resolve(false)
+    this.signOut()
+    if (wasSignedIn) this.listener.onEnded(reason)
+  }
+
+  #lose(): void {
+    this.#hangUp()
+    this.listener.onDisconnected(UNREACHABLE)
+    if (this.#signIn?.id) {
+      this.#reconnection = setTimeout(() => this.#connect(), this.#pause)
+      this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE)
+    } else {
+      this.#signIn?.reject(UNREACHABLE)
+      this.#signIn = undefined
+    }
+  }
+
+  #hangUp(): void {
+    const socket = this.#socket
+    this.#socket = undefined
+    this.#isUp = false
+    for (const timer of [this.#reconnection, this.#nextSign, this.#silence]) clearTimeout(timer)
+    socket?.close()
+  }
+
+  #sendNow<Name extends RequestName>(id: number, name: Name, value: RequestValue<Name>): void {
+    clearTimeout(this.#silence)
+    this.#silence = setTimeout(() => this.#socket?.terminate(), LONGEST_SILENCE)
+    this.#socket?.send(JSON.stringify({ id, name, value }))
+  }
+
+  /** The question, which counts as settled from now on. */
+  #take(id: number): Question | undefined {
+    const question = this.#questions.get(id)
+    this.#questions.delete(id)
+    clearTimeout(question?.limit)
+    return question
+  }
+}

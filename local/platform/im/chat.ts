@@ -1,0 +1,160 @@
+import type { Addresses } from '../hosts'
+import type { State } from '../state'
+import { Journal } from './journal'
+import type { Announcement, Draft, RequestValue } from './protocol'
+import { seedTalk } from './seed-talk'
+
+export interface StoredMessage extends Omit<Draft, 'topicId'> {
+  subChannelId: number
+  /** Place in its sub-channel, from 1. */
+  sequence: number
+  uid: number
+  time: number
+  isRevoked?: boolean
+}
+
+type MessageChanges = Partial<Pick<StoredMessage, 'cloudCustomData' | 'elements' | 'isRevoked'>>
+
+/** One user, the members of a first-level channel, or everybody. */
+export type Audience = { uid: number } | { firstChannelId: number } | 'all'
+
+type Happening =
+  | { message: StoredMessage }
+  | { changed: Pick<StoredMessage, 'subChannelId' | 'sequence'>; changes: MessageChanges }
+  | { announcement: Announcement }
+
+/** Whoever caused it is left out of the audience. */
+export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: number | undefined }
+
+/** The messages of all sub-channels and what else their members hear, kept over restarts. */
+export class Chat {
+  /** What the engines of connected users last said of them. */
+  readonly presence = new Map<number, RequestValue<'signOfLife'>>()
+  #journal: Journal<ChatEntry>
+  #messages = new Map<number, StoredMessage[]>()
+  #positions = new WeakMap<StoredMessage, number>()
+  #drafts = new Map<string, StoredMessage>()
+  #listener: (entry: ChatEntry) => void = () => {}
+
+  constructor(
+    file: string,
+    addresses: Addresses,
+    private state: State,
+  ) {
+    this.#journal = new Journal(file, addresses)
+  }
+
+  open(): void {
+    this.#journal.open(seedTalk())
+    this.#readAll()
+  }
+
+  reset(): void {
+    this.#journal.restart(seedTalk())
+    this.#readAll()
+  }
+
+  close(): void {
+    this.#journal.close()
+  }
+
+  /** Hears every entry once it is stored. */
+  listen(listener: (entry: ChatEntry) => void): void {
+    this.#listener = listener
+  }
+
+  /** How much has happened so far. */
+  get position(): number {
+    return this.#journal.entries.length
+  }
+
+  /** What happened after this position, each with the position that it led to. */
+  entriesSince(position: number): { entry: ChatEntry; position: number }[] {
+    return this.#journal.entries
+      .slice(position)
+      .flatMap((entry, index) => (entry ? [{ entry, position: position + index + 1 }] : []))
+  }
+
+  /** Oldest first. */
+  messagesOf(subChannelId: number): readonly StoredMessage[] {
+    return this.#messages.get(subChannelId) ?? []
+  }
+
+  find(subChannelId: number, sequence: number): StoredMessage | undefined {
+    const messages = this.messagesOf(subChannelId)
+    const message = messages[indexOfSequence(messages, sequence)]
+    return message?.sequence === sequence ? message : undefined
+  }
+
+  /** The message that an earlier arrival of this draft has become. */
+  findDraft(uid: number, random: number): StoredMessage | undefined {
+    return this.#drafts.get(`${uid} ${random}`)
+  }
+
+  /** How much had happened with this message. */
+  positionOf(message: StoredMessage): number {
+    return this.#positions.get(message) ?? 0
+  }
+
+  post(uid: number, subChannelId: number, draft: Omit<Draft, 'topicId'>): StoredMessage {
+    const time = Date.now()
+    const sequence = (this.messagesOf(subChannelId).at(-1)?.sequence ?? 0) + 1
+    const message = { ...draft, subChannelId, sequence, uid, time }
+    this.#add({ time, to: this.#membersOf(subChannelId), causedBy: uid, message })
+    return message
+  }
+
+  change(message: StoredMessage, changes: MessageChanges, causedBy?: number): void {
+    const { subChannelId, sequence } = message
+    const changed = { subChannelId, sequence }
+    const to = this.#membersOf(subChannelId)
+    this.#add({ time: Date.now(), to, causedBy, changed, changes })
+  }
+
+  /** Tells clients of a change that isn't one of messages. */
+  announce(to: Audience, announcement: Announcement): void {
+    this.#add({ time: Date.now(), to, announcement })
+  }
+
+  #membersOf(subChannelId: number): Audience {
+    return { firstChannelId: this.state.subChannels[subChannelId]?.firstChannelId ?? 0 }
+  }
+
+  #add(entry: ChatEntry): void {
+    this.#journal.append(entry)
+    this.#read(entry, this.position)
+    this.#listener(entry)
+  }
+
+  #readAll(): void {
+    this.#messages.clear()
+    this.#drafts.clear()
+    this.#journal.entries.forEach((entry, index) => {
+      if (entry) this.#read(entry, index + 1)
+    })
+  }
+
+  #read(entry: ChatEntry, position: number): void {
+    if ('message' in entry) {
+      const { message } = entry
+      const messages = this.#messages.get(message.subChannelId) ?? []
+      messages.push(message)
+      this.#messages.set(message.subChannelId, messages)
+      this.#drafts.set(`${message.uid} ${message.random}`, message)
+      this.#positions.set(message, position)
+    } else if ('changed' in entry) {
+      const { subChannelId, sequence } = entry.changed
+      Object.assign(this.find(subChannelId, sequence) ?? {}, entry.changes)
+    }
+  }
+}
+
+/**
+ * Where the messages from this sequence on begin. Sequences have gaps only where the journal was
+ * damaged.
+ */
+export function indexOfSequence(messages: readonly StoredMessage[], sequence: number): number {
+  let index = Math.min(Math.max(sequence - 1, 0), messages.length)
+  while (index > 0 && (messages[index - 1]?.sequence ?? 0) >= sequence) index -= 1
+  return index
+}

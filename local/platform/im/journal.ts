@@ -1,0 +1,70 @@
+import { closeSync, openSync, readFileSync, rmSync, writeSync } from 'node:fs'
+import type { Addresses } from '../hosts'
+import { addressHosts, nameHosts } from '../portable-addresses'
+
+/**
+ * Entries in one order, each a line of the file and on disk before anybody hears of it. Positions
+ * count entries and so stay the same after a restart.
+ */
+export class Journal<Entry> {
+  /** A line that can't be read keeps its place. */
+  entries: (Entry | undefined)[] = []
+  #descriptor: number | undefined
+
+  constructor(
+    private file: string,
+    private addresses: Addresses,
+  ) {}
+
+  /** Begins with these entries where there is no file yet. */
+  open(firstEntries: readonly Entry[]): void {
+    const text = this.#read()
+    this.#descriptor = openSync(this.file, 'a')
+    this.entries = []
+    if (text === undefined) {
+      for (const entry of firstEntries) this.append(entry)
+      return
+    }
+    const lines = addressHosts(text, this.addresses).split('\n')
+    // Otherwise the last run was ended while it wrote.
+    if (lines.at(-1) === '') lines.pop()
+    else writeSync(this.#descriptor, '\n')
+    this.entries = lines.map(parseLine)
+    const damaged = this.entries.filter((entry) => entry === undefined).length
+    if (damaged > 0) process.stderr.write(`${this.file}: ${damaged} damaged lines are left out\n`)
+  }
+
+  restart(firstEntries: readonly Entry[]): void {
+    this.close()
+    rmSync(this.file, { force: true })
+    this.open(firstEntries)
+  }
+
+  append(entry: Entry): void {
+    if (this.#descriptor === undefined) throw new Error('The journal is closed')
+    writeSync(this.#descriptor, `${nameHosts(JSON.stringify(entry), this.addresses)}\n`)
+    this.entries.push(entry)
+  }
+
+  close(): void {
+    if (this.#descriptor !== undefined) closeSync(this.#descriptor)
+    this.#descriptor = undefined
+  }
+
+  #read(): string | undefined {
+    try {
+      return readFileSync(this.file, 'utf8')
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
+      throw error
+    }
+  }
+}
+
+function parseLine(line: string) {
+  try {
+    return JSON.parse(line)
+  } catch {
+    return undefined
+  }
+}

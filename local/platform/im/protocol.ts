@@ -1,0 +1,137 @@
+import type { NativeElement } from '#common/engines/im-records'
+
+/** Where the platform takes the connections of IM engines. */
+export const IM_PATH = '/local/im'
+
+/** The form that a record of the engine has in JSON: bytes as their text, integers as numbers. */
+export type Plain<Value> = Value extends Uint8Array
+  ? string
+  : Value extends bigint
+    ? number
+    : Value extends object
+      ? { [Key in keyof Value]: Plain<Value[Key]> }
+      : Value
+
+export interface ChatMessage {
+  /** Decimal digits. */
+  id: string
+  topicId: string
+  /** Rises from 1 in every topic, without gaps. */
+  sequence: number
+  sender: ChatUser
+  /** Milliseconds since 1970 on the platform's clock, as every time here. */
+  time: number
+  clientTime: number
+  random: number
+  priority: number
+  atUserList: string[]
+  cloudCustomData: string
+  elements: Plain<NativeElement>[]
+  isRevoked?: boolean
+}
+
+export interface ChatUser {
+  hashId: string
+  nickname: string
+  avatar: string
+  /** Empty without one. */
+  channelNickname: string
+}
+
+export interface Draft
+  extends Pick<
+    ChatMessage,
+    'topicId' | 'clientTime' | 'random' | 'priority' | 'atUserList' | 'cloudCustomData' | 'elements'
+  > {}
+
+/** What a reader has not read yet of one topic. */
+export interface Unread {
+  /** Messages of others. */
+  count: number
+  /** Messages of the reader. */
+  ownCount: number
+  /** Those that may mention the reader: only the reader's engine knows the identity groups. */
+  mentions: Pick<ChatMessage, 'sequence' | 'atUserList'>[]
+}
+
+export interface ChatTopic {
+  id: string
+  name: string
+  /** Sequence of the last message that counts as read. */
+  readSequence: number
+  lastMessage?: ChatMessage
+  unread: Unread
+}
+
+export interface ChatGroup {
+  id: string
+  name: string
+  type: number
+  avatar: string
+  owner: string
+  memberCount: number
+  /** The reader as a member. */
+  self: { channelNickname: string; joinedAt: number }
+}
+
+/** What clients hear beside messages. */
+export type Announcement =
+  | { type: 'notice'; bizType: number; data: unknown }
+  | { type: 'topicCreated'; topicId: string }
+  | { type: 'topicsDeleted'; topicIds: string[] }
+  | { type: 'membersEntered' | 'membersLeft'; members: ChatUser[] }
+  | { type: 'membersInvited' | 'membersKicked'; members: ChatUser[]; operator: ChatUser }
+
+export type ChatEvent =
+  | { type: 'message' | 'change'; message: ChatMessage }
+  | { type: 'announcement'; to: { groupId: string } | 'user' | 'all'; announcement: Announcement }
+
+/** What an engine asks, each with one value. */
+export interface ChatRequests {
+  /**
+   * The first request on every connection. With `resume` the engine takes up its earlier sign-in and
+   * gets all it missed; without, it signs in anew and so ends every other sign-in of the user.
+   */
+  signIn(user: {
+    hashId: string
+    token: string
+    resume?: { signInId: string; position: number }
+  }): { signInId: string }
+  groups(): ChatGroup[]
+  /** Of one group, or of all that the user has joined. */
+  topics(of: { groupId?: string }): ChatTopic[]
+  /**
+   * Oldest first. The page goes from the message of this sequence on to older or newer ones; without
+   * a start it is the newest page.
+   */
+  history(page: {
+    topicId: string
+    from?: { sequence: number; isNewer: boolean }
+    count: number
+  }): ChatMessage[]
+  find(ids: string[]): ChatMessage[]
+  /** A draft that arrives again, after a cut, is stored once. The result is JSON text. */
+  send(draft: Draft): { message: ChatMessage; result?: string }
+  revoke(id: string): ChatMessage
+  /** Marks what the engine had received at this position, of a topic or of all topics of a group. */
+  markRead(mark: { id: string; position: number }): ChatTopic[]
+  signOfLife(life: { openTopicId?: string; data: Record<string, string> }): void
+}
+
+export type RequestName = keyof ChatRequests
+export type RequestValue<Name extends RequestName> = Parameters<ChatRequests[Name]>[0]
+export type RequestAnswer<Name extends RequestName> = ReturnType<ChatRequests[Name]>
+
+export type RequestFrame = {
+  [Name in RequestName]: { id: number; name: Name; value: RequestValue<Name> }
+}[RequestName]
+
+/** Position: how much has happened on the platform so far. The engine resumes from there. */
+export type PlatformFrame =
+  | { id: number; position: number; value?: unknown }
+  | { id: number; refusal: { code: number; text: string } }
+  | { events: ChatEvent[]; position: number; isLast: boolean }
+  | { ended: SignInEnd }
+
+/** The user signed in elsewhere, or the token is no longer valid. */
+export type SignInEnd = 'kicked' | 'expired'

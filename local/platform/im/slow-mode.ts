@@ -1,0 +1,14 @@
+import type { SubChannel } from '../state'
+import type { Chat } from './chat'
+
+/** What clients read of a sub-channel's slow mode, in seconds; nothing without slow mode. */
+export function slowModeFor(chat: Chat, { id, slowSpeedMode }: SubChannel, uid: number) {
+  if (!slowSpeedMode) return undefined
+  const last = chat.messagesOf(id).findLast((message) => message.uid === uid)
+  return {
+    /** Unix time from which the member may write again. */
+    slowSpeedLimitTime: last ? Math.ceil(last.time / 1000) + slowSpeedMode : 0,
+    slowSpeedMode,
+    slowSpeedModePlaceHolder: `慢速模式，每${slowSpeedMode}秒可发言一次`,
+  }
+}
