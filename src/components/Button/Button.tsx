@@ -9,12 +9,15 @@ interface ButtonProps extends ComponentProps<'button'> {
   typeColor?: 0 | 1 | 2
   /** Shows that work is under way. Clicks still arrive: the caller decides what they mean. */
   loading?: boolean
+  borderRadius?: number | string
 }
 
 export function Button({
   typeColor = 1,
   loading = false,
+  borderRadius,
   className = '',
+  style,
   children,
   ...rest
 }: ButtonProps) {
@@ -23,6 +26,7 @@ export function Button({
       type="button"
       aria-busy={loading}
       className={`${styles.button} ${LOOKS[typeColor]} ${className}`}
+      style={{ borderRadius, ...style }}
       {...rest}
     >
       <span className={styles.text}>{children}</span>

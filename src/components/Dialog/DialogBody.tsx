@@ -1,0 +1,142 @@
+import Fade from '@mui/material/Fade'
+import type { CSSProperties, ReactNode } from 'react'
+import { Button } from '../Button/Button'
+import { mergeDefaultProps } from '../merge-default-props'
+import { Spin } from '../Spin/Spin'
+import styles from './Dialog.module.css'
+import { DialogHeader } from './DialogHeader'
+import { useFocusUnlessInside } from './useFocusUnlessInside'
+import { type OkHandler, useOk } from './useOk'
+
+export interface DialogBodyProps {
+  open?: boolean
+  /** How long it takes to appear and to go, in ms. */
+  zoomTime?: number
+  width?: number | string
+  height?: number | string
+  showTitle?: boolean
+  title?: ReactNode
+  titleLeft?: boolean
+  titleStyle?: CSSProperties
+  titleClassName?: string
+  dragable?: boolean
+  /** Has a button in its title that closes it. */
+  closeable?: boolean
+  children?: ReactNode
+  contentNoPadding?: boolean
+  className?: string
+  showFooter?: boolean
+  hasFooterLine?: boolean
+  reverseFooterButton?: boolean
+  footerClassName?: string
+  okText?: string
+  okBtnDisabled?: boolean
+  /** The id of the form in the content that Enter confirms. */
+  okForm?: string
+  onOk?: OkHandler
+  /** Waits for what `onOk` promises, and closes only if that is true. */
+  okIsAsync?: boolean
+  /** Without it there is no such button. */
+  cancelText?: string
+  cancelType?: 0 | 1 | 2
+  onCancel?: () => void
+  onClose?: () => void
+}
+
+const DEFAULTS = {
+  open: false,
+  zoomTime: 300,
+  showTitle: true,
+  title: '提示',
+  closeable: true,
+  children: '加入频道才可以参加互动',
+  className: '',
+  showFooter: true,
+  okText: '我知道了',
+  cancelType: 0,
+  footerClassName: '',
+} satisfies DialogBodyProps
+
+/** One panel of a dialog. What it holds is made when it opens and dropped once it has closed. */
+export function DialogBody(props: DialogBodyProps) {
+  const { open, zoomTime, width, height, ...panel } = mergeDefaultProps(props, DEFAULTS)
+  return (
+    <Fade in={open} timeout={zoomTime} mountOnEnter unmountOnExit>
+      <section className={styles.panel} style={{ width, height }}>
+        <Panel open={open} {...panel} />
+      </section>
+    </Fade>
+  )
+}
+
+type PanelProps = ReturnType<typeof mergeDefaultProps<DialogBodyProps, typeof DEFAULTS>>
+
+function Panel(props: Omit<PanelProps, 'zoomTime' | 'width' | 'height'>) {
+  const { children, contentNoPadding = false, onCancel, onClose } = props
+  const okButton = useFocusUnlessInside<HTMLButtonElement>(`.${styles.panel}`)
+  const { isPending, ok } = useOk(props)
+
+  const buttons = [
+    props.cancelText && (
+      <Button
+        key="cancel"
+        typeColor={props.cancelType}
+        className={styles.button}
+        borderRadius={16}
+        onClick={(event) => {
+          event.stopPropagation()
+          onCancel?.()
+          onClose?.()
+        }}
+      >
+        {props.cancelText}
+      </Button>
+    ),
+    <Button
+      key="ok"
+      ref={okButton}
+      type={props.okForm ? 'submit' : 'button'}
+      form={props.okForm}
+      className={styles.button}
+      borderRadius={16}
+      disabled={props.okBtnDisabled}
+      loading={isPending}
+      onClick={(event) => {
+        event.stopPropagation()
+        return ok()
+      }}
+    >
+      {props.okText}
+    </Button>,
+  ]
+
+  return (
+    <>
+      {props.showTitle && (
+        <DialogHeader
+          titleLeft={props.titleLeft}
+          titleStyle={props.titleStyle}
+          className={props.titleClassName}
+          dragable={props.dragable}
+          closeable={props.closeable}
+          onClose={onClose}
+        >
+          {props.title}
+        </DialogHeader>
+      )}
+      <Spin show={isPending} hasBlack={false} containerClassName={styles.main}>
+        <div className={`${styles.content} ${props.className}`} data-padded={!contentNoPadding}>
+          {children}
+        </div>
+      </Spin>
+      {props.showFooter && (
+        <footer
+          className={`${styles.footer} ${props.footerClassName}`}
+          data-line={props.hasFooterLine}
+        >
+          {props.reverseFooterButton ? buttons.toReversed() : buttons}
+        </footer>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,61 @@
+import FormControlLabel, { type FormControlLabelProps } from '@mui/material/FormControlLabel'
+import MuiSelect, { type BaseSelectProps } from '@mui/material/Select'
+import type { ReactNode } from 'react'
+import { Icon } from '../Icon/Icon'
+import styles from './Select.module.css'
+
+interface SelectProps<Value>
+  extends Omit<BaseSelectProps<Value | ''>, 'onChange' | 'label' | 'variant'> {
+  value?: Value | ''
+  onChange?: (value: Value) => void
+  /** The options, each a MenuItem. */
+  children: ReactNode
+  label?: ReactNode
+  labelPlacement?: FormControlLabelProps['labelPlacement']
+  rootClassName?: string
+  /** Shows the children as text: there is nothing to choose. */
+  showOnly?: boolean
+}
+
+export function Select<Value extends string | number>({
+  onChange,
+  children,
+  label,
+  labelPlacement = 'start',
+  rootClassName,
+  showOnly = false,
+  ...select
+}: SelectProps<Value>) {
+  const control = showOnly ? (
+    <span className={styles.text}>{children}</span>
+  ) : (
+    <MuiSelect<Value | ''>
+      variant="outlined"
+      displayEmpty
+      value=""
+      {...select}
+      onChange={(event) => onChange?.(event.target.value as Value)}
+      IconComponent={Arrow}
+      MenuProps={{
+        anchorOrigin: { vertical: 'bottom', horizontal: 'left' },
+        transformOrigin: { vertical: -4, horizontal: 0 },
+        disableAutoFocusItem: true,
+      }}
+    >
+      {children}
+    </MuiSelect>
+  )
+  if (!label) return control
+  return (
+    <FormControlLabel
+      className={rootClassName}
+      labelPlacement={labelPlacement}
+      label={label}
+      control={control}
+    />
+  )
+}
+
+const Arrow = ({ className }: { className: string }) => (
+  <Icon type="arrow-down" size={16} className={className} />
+)
