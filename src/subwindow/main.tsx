@@ -5,7 +5,9 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { MemoryRouter } from 'react-router'
 import { ErrorBoundary } from '../components/ErrorBoundary'
+import { addIconSprite } from '../components/Icon/icon-sprite'
 import { ToastHost } from '../components/ToastHost/ToastHost'
+import { Look } from '../look/Look'
 import { FailedApp } from './FailedApp'
 import { SubWindowContainer } from './SubWindowContainer'
 import { loadSubWindowApp } from './sub-window-apps'
@@ -15,15 +17,18 @@ const SubWindowApp = await loadSubWindowApp()
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no root element')
+addIconSprite()
 createRoot(root).render(
   <StrictMode>
-    <SubWindowContainer>
-      <ErrorBoundary fallback={<FailedApp />}>
-        <MemoryRouter>
-          <SubWindowApp />
-        </MemoryRouter>
-      </ErrorBoundary>
-    </SubWindowContainer>
-    <ToastHost />
+    <Look>
+      <SubWindowContainer>
+        <ErrorBoundary fallback={<FailedApp />}>
+          <MemoryRouter>
+            <SubWindowApp />
+          </MemoryRouter>
+        </ErrorBoundary>
+      </SubWindowContainer>
+      <ToastHost />
+    </Look>
   </StrictMode>,
 )
