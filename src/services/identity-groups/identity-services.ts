@@ -23,6 +23,12 @@ import type {
 
 type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
 
+/** What this service may ask of the page's messaging service. */
+export interface TimServices {
+  /** The notices of one business type, such as that of changed identity groups. */
+  getSYSObservable(bizType: number): Observable<unknown>
+}
+
 const GROUP = '/japi/channel/pc/identityGroup'
 const MEMBERS = '/japi/channel/pc/user/search/identityGroup'
 
@@ -41,6 +47,8 @@ const {
  * @public
  */
 export class IdentityServices extends Service {
+  /** Absent until the page has messaging. */
+  timServices?: TimServices
   readonly #listLoad = new LatestLoad()
 
   getStore(): Identities {
