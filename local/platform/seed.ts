@@ -77,10 +77,11 @@ export function seedState(now = Date.now()): State {
     ['语音房', [[7200003, '边走边聊', SubChannelType.voice]]],
   ])
   for (const { id, name, type, owner, introduction, groups } of discoverable) {
-    const member = { uid: owner.uid, nickname: '', joinedAt: now - 30 * DAY }
     state.accounts[owner.uid] = account(owner.uid, owner.nickname)
-    state.members[id] = { [owner.uid]: member }
-    state.members[6100001] = { ...state.members[6100001], [owner.uid]: member }
+    for (const channelId of [id, 6100001]) {
+      const member = { uid: owner.uid, nickname: '', joinedAt: now - 30 * DAY }
+      state.members[channelId] = { ...state.members[channelId], [owner.uid]: member }
+    }
     state.introductions[id] = introduction
     addChannel(id, name, type, owner.uid, groups)
   }
