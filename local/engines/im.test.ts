@@ -33,6 +33,7 @@ beforeAll(async () => {
   ZVIMManager.InitSDK({ initPath: '', env: 2, deviceId: '', logLevel: 4, logPath: '' })
 })
 afterEach(async () => {
+  vi.useRealTimers()
   for (const { instance } of clients.splice(0)) ZVIMManager.DestroyInstance(instance)
   await orders.reset()
 })
@@ -184,6 +185,22 @@ describe('while the line is down', () => {
     await sender.write('你没看到的')
     await marked
     expect(await reader.topic()).toMatchObject({ unreadCount: 1n })
+  })
+
+  test('a message that waits for half a minute has failed, and never goes out', async () => {
+    const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
+    await orders.disconnect(lin, 60)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    const late = expect(sender.write('太晚了')).rejects.toMatchObject({
+      errorMsg: '聊天服务没有响应',
+    })
+    await vi.advanceTimersByTimeAsync(30_000)
+    await late
+    await orders.disconnect()
+    const last = sender.write('正好')
+    await vi.advanceTimersByTimeAsync(10_000)
+    await last
+    await vi.waitFor(() => expect(reader.texts()).toEqual(['正好']))
   })
 
   test('a user signs out, and a sign-in fails', async () => {

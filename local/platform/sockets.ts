@@ -43,6 +43,7 @@ export class Sockets {
 
   /** Breaks the connections of one user, or all, as a broken network does, for so many seconds. */
   cut(uid?: number, seconds = 0): void {
+    if (uid === undefined) this.#outages.clear()
     this.#outages.set(uid, Date.now() + seconds * 1000)
     for (const [connection, owner] of this.#owners) {
       if (uid === undefined || owner === uid) connection.terminate()

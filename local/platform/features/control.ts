@@ -51,7 +51,7 @@ export const control: Feature = {
     })
     order('notice', (body) => {
       const { to, bizType, data } = checkFields(Notice, body)
-      chat.announce(to, { type: 'notice', bizType, data })
+      chat.notify(to, bizType, data)
     })
     order('disconnect', (body) => {
       const { uid, seconds } = checkFields(Outage, body)

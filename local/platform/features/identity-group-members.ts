@@ -7,6 +7,7 @@ import { Id, listOf } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findGroup, isFilledByHand, membersOf, mustManage, uidsOf } from '../identity-groups'
+import { Notice } from '../notices'
 import { pictureAddress } from './pictures'
 
 const PATH = '/japi/channel/pc/user/search/identityGroup'
@@ -18,7 +19,7 @@ const NewMembers = v.object({ ...Group.entries, memberList: listOf(v.string()) }
 
 /** Members of a first-level channel inside and outside of its identity groups. */
 export const identityGroupMembers: Feature = {
-  pc(host, { addresses, state }) {
+  pc(host, { addresses, chat, state }) {
     const inGroup = (fields: v.InferOutput<typeof Group>) =>
       membersOf(state, findGroup(state, fields))
     const notInGroup = (fields: v.InferOutput<typeof Group>) =>
@@ -55,8 +56,12 @@ export const identityGroupMembers: Feature = {
       mustManage(state, request, fields.firstChannelId)
       const group = findGroup(state, fields)
       if (!isFilledByHand(group)) throw new Refusal(BAD_REQUEST, '不能向该身份组添加成员')
-      const added = uidsOf(state, fields.firstChannelId, fields.memberList)
+      const { firstChannelId } = fields
+      const added = uidsOf(state, firstChannelId, fields.memberList)
       group.memberUids = union(group.memberUids, added)
+      for (const uid of added) {
+        chat.notify({ uid }, Notice.ownIdentityGroupsChanged, { firstChannelId })
+      }
       return success()
     })
 

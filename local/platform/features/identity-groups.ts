@@ -7,6 +7,7 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { describeGroup, describeSubChannelAdmins, listGroups } from '../identity-group-records'
 import { addGroup, findGroup, groupsOf, mustManage, uidsOf } from '../identity-groups'
+import { Notice } from '../notices'
 import { CreateType, type IdentityGroup, IdentityGroupType } from '../state'
 
 const PATH = '/japi/channel/pc/identityGroup'
@@ -46,7 +47,7 @@ const GroupOrAdmins = v.object({
 const Mention = v.object({ ...GroupOrAdmins.entries, onlyManageAtStatus: Switch })
 
 export const identityGroups: Feature = {
-  pc(host, { state }) {
+  pc(host, { chat, state }) {
     host.get('/japi/channel/pc/v3/identityGroup/manage', (request) => {
       const { firstChannelId } = checkFields(Channel, request.query)
       return success(listGroups(state, firstChannelId, signedInCaller(state, request)))
@@ -75,6 +76,7 @@ export const identityGroups: Feature = {
         viewedSubChannelIds: fields.viewedSecondChannelIdList,
         voicedSubChannelIds: fields.voicedSecondChannelIdList,
       })
+      chat.notify({ firstChannelId }, Notice.identityGroupsChanged, { firstChannelId })
       return success(group.id)
     })
 
@@ -83,18 +85,22 @@ export const identityGroups: Feature = {
       path: string,
       schema: v.GenericSchema<unknown, Fields>,
       apply: (group: IdentityGroup, fields: Fields) => void,
+      notice: number = Notice.identityGroupsChanged,
     ) =>
       host.post(`${PATH}/${path}`, (request) => {
         const fields = checkFields(schema, request.body)
-        mustManage(state, request, fields.firstChannelId)
+        const { firstChannelId } = fields
+        mustManage(state, request, firstChannelId)
         apply(findGroup(state, fields), fields)
+        chat.notify({ firstChannelId }, notice, { firstChannelId })
         return success()
       })
 
-    change('delete', Group, ({ id, type }) => {
+    const remove = ({ id, type }: IdentityGroup) => {
       if (type !== IdentityGroupType.custom) throw new Refusal(BAD_REQUEST, '不能删除该身份组')
       delete state.identityGroups[id]
-    })
+    }
+    change('delete', Group, remove, Notice.identityGroupDeleted)
     change('edit/basicInfo', Look, (group, { name, color }) => {
       group.color = color
       if (group.type === IdentityGroupType.custom) group.name = name
@@ -124,6 +130,7 @@ export const identityGroups: Feature = {
         ? [findGroup(state, { firstChannelId, identityGroupId })]
         : groupsOf(state, firstChannelId).filter(({ subChannelId }) => subChannelId)
       for (const group of groups) group.isMentionedByManagersOnly = onlyManageAtStatus
+      chat.notify({ firstChannelId }, Notice.identityGroupsChanged, { firstChannelId })
       return success()
     })
   },

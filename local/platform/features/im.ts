@@ -1,21 +1,21 @@
 import { randomUUID } from 'node:crypto'
-import { callerOf } from '../caller'
+import { signedInCaller } from '../callers'
 import { success } from '../envelope'
 import type { Feature } from '../hosts'
 import { ChatLines } from '../im/lines'
-import { pictureAddress } from './pictures'
+import { viewUser } from '../im/views'
 
 export const im: Feature = {
   main(_host, platform) {
     new ChatLines(platform).open()
   },
 
-  pc(host, { addresses, state }) {
+  pc(host, platform) {
     host.get('/japi/channel/pc/user/bjSign', (request) => {
-      const { hashUid, nickname, avatar } = callerOf(request, state)
+      const uid = signedInCaller(platform.state, request)
+      const { hashId, nickname, avatar } = viewUser(platform, uid)
       // The signature is for the IM service of the web, which isn't a part of this platform.
-      const sig = randomUUID()
-      return success({ uid: hashUid, nickname, icon: pictureAddress(addresses, avatar), sig })
+      return success({ uid: hashId, nickname, icon: avatar, sig: randomUUID() })
     })
   },
 }

@@ -111,6 +111,10 @@ export class Chat {
     this.#add({ time: Date.now(), to, causedBy, changed, changes })
   }
 
+  notify(to: Audience, bizType: number, data: unknown): void {
+    this.announce(to, { type: 'notice', bizType, data })
+  }
+
   /** Tells clients of a change that isn't one of messages. */
   announce(to: Audience, announcement: Announcement): void {
     this.#add({ time: Date.now(), to, announcement })

@@ -10,7 +10,7 @@ type Source = Pick<Platform, 'addresses' | 'chat' | 'state'>
 
 const hashIdOf = ({ state }: Source, uid: number) => state.accounts[uid]?.hashUid ?? ''
 
-export function viewUser(source: Source, uid: number, firstChannelId: number): ChatUser {
+export function viewUser(source: Source, uid: number, firstChannelId = 0): ChatUser {
   const { addresses, state } = source
   const account = state.accounts[uid]
   return {
