@@ -51,6 +51,11 @@ export const defaults = {
   PC_AUTH_PORT: '49155,49165,49175,49185,49195',
   UPLOAD_DEFAULT_IMG: 'https://static.zerva.example/picture/blank.png',
   TOOL_AUTH_PORT: '50123,50223,50323,50423,50523',
+  CAPTCHA_SCRIPT_URL: 'https://static.zerva.example/captcha/v3.js',
+  CAPTCHA_V4_SCRIPT_URL: 'https://static.zerva.example/captcha/v4.js',
+  CAPTCHA_API_URL: 'https://captcha.zerva.example',
+  /** What only the passport may read is encrypted with it: an RSA key as SPKI in Base64. */
+  PASSPORT_PUBLIC_KEY: '',
 }
 
 const application = {

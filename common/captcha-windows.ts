@@ -1,0 +1,6 @@
+import type { WindowName } from './channels/window'
+
+const CAPTCHA_WINDOWS: readonly string[] = ['loginBox', 'createChannel'] satisfies WindowName[]
+
+/** Whether the window runs the captcha vendor's scripts. No other one lets them in. */
+export const hasCaptcha = (windowName: string) => CAPTCHA_WINDOWS.includes(windowName)

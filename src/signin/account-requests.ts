@@ -1,0 +1,138 @@
+import { md5 } from 'js-md5'
+import { toast } from 'react-toastify/unstyled'
+import type { SignInData } from '#common/channels/sign-in'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { getSetting } from '../constants/settings'
+import { http } from '../webapi/http'
+import { solveCaptcha } from './captcha/solve-captcha'
+import type { CaptchaParameters, CaptchaResult } from './captcha/widgets'
+import { encryptNicknameOrPhone } from './encrypt-nickname'
+import { patience } from './patience'
+
+interface PhoneNumber {
+  /** Digits only. */
+  phoneNum?: string
+  /** Without "+". */
+  areaCode?: string
+}
+
+/** What the sign-in forms collect: a name or a phone number, with a password or an SMS code. */
+export interface AccountForm extends PhoneNumber, Partial<CaptchaResult> {
+  nicknameOrPhone?: string
+  password?: string
+  phoneCaptcha?: string
+  biz_type?: string
+}
+
+export type SignInResult =
+  | (ApiEnvelope<SignInData> & { isSuccess: true })
+  | (Partial<ApiEnvelope> & { isSuccess: false; error: number })
+
+interface CodeForm extends PhoneNumber, Partial<CaptchaResult> {
+  biz_type?: string
+  code_token?: string
+  code_type?: string
+}
+
+interface CodeResult {
+  isSuccess: boolean
+  /** On failure a text to show, if the platform gave one. */
+  data: unknown
+}
+
+const CAPTCHA_NEEDED = 81
+const NO_NETWORK = 84
+const CODE_CAPTCHA = { op_type: 23, gt_version: 'v3_bk' }
+
+const TOASTS: Record<number, string> = {
+  82: '验证码错误',
+  83: '账户异常',
+  84: '网络异常',
+  130014: '异常登录',
+  130029: '异常登录',
+}
+
+const ofPassport = () => ({ baseURL: getSetting('PASSPORT_HOST'), options: patience })
+
+const bizTypeOf = (form: { biz_type?: string }) =>
+  form.biz_type || hostChannel.environment.config.LOGIN_BIZ_TYPE
+
+/** Signs in, with a captcha where the platform asks for one. */
+export async function loginCheckV3(form: AccountForm): Promise<SignInResult> {
+  let reply: ApiEnvelope<unknown>
+  try {
+    reply = await http.post('/app/loginCheck3', await toAccountFields(form), {
+      ...ofPassport(),
+      injectAuthToQuery: true,
+    })
+  } catch (error) {
+    console.warn('The sign-in request', error)
+    return { isSuccess: false, error: NO_NETWORK }
+  }
+  if (reply.error === CAPTCHA_NEEDED) {
+    const solved = await askForCaptcha(reply.data)
+    if (solved) return loginCheckV3({ ...form, ...solved })
+  }
+  loginErrorExecute(reply.error)
+  return { ...reply, isSuccess: reply.error === 0 } as SignInResult
+}
+
+async function toAccountFields({ nicknameOrPhone = '', password, ...form }: AccountForm) {
+  const [nicknameOrPhoneEncrypt, { osName, deviceName }] = await Promise.all([
+    encryptNicknameOrPhone(nicknameOrPhone),
+    api.getOsInfo(),
+  ])
+  return {
+    ...form,
+    nicknameOrPhoneEncrypt,
+    device_model: osName,
+    device_name: deviceName,
+    ...(password && { password: md5(password) }),
+    biz_type: bizTypeOf(form),
+  }
+}
+
+/** Has an SMS code sent for a sign-in by phone. */
+export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
+  try {
+    const fields = { ...form, biz_type: bizTypeOf(form) }
+    const reply = await http.post('/app/loginCaptcha2', fields, {
+      ...ofPassport(),
+      injectAuthToQuery: true,
+    })
+    if (reply.error === CAPTCHA_NEEDED) {
+      const config = await http.post<CodeCaptcha>(
+        '/iframe/checkGeeTest',
+        CODE_CAPTCHA,
+        ofPassport(),
+      )
+      if (config.error !== 0) return { isSuccess: false, data: '调用极验失败' }
+      const { code_token, code_type, code_data = {} } = config.data ?? {}
+      const solved = await askForCaptcha(code_data)
+      if (solved) return loginCaptcha2({ ...form, ...solved, code_token, code_type })
+    }
+    return { isSuccess: reply.error === 0, data: reply.data }
+  } catch (error) {
+    console.warn('The request for an SMS code', error)
+    return { isSuccess: false, data: {} }
+  }
+}
+
+interface CodeCaptcha {
+  code_token?: string
+  code_type?: string
+  code_data?: object
+}
+
+export function loginErrorExecute(error: number): void {
+  const text = TOASTS[error]
+  if (text) toast.info(text)
+}
+
+async function askForCaptcha(data: unknown): Promise<CaptchaResult | undefined> {
+  const { gt = '', challenge = '', success } = (data ?? {}) as Partial<CaptchaParameters>
+  const outcome = await solveCaptcha({ gt, challenge, offline: success !== 1 })
+  if (typeof outcome === 'object') return outcome
+  toast.info(outcome === 'closed' ? '用户取消极验' : '验证失败')
+  return undefined
+}

@@ -1,0 +1,66 @@
+import { getSetting } from '../../constants/settings'
+import { loadV3Lib } from './scripts'
+import { uniqueId } from './unique-id'
+import type { GeetestWidget } from './widgets'
+
+type Callback = (widget: GeetestWidget, ...values: unknown[]) => void
+
+/** In the vendor's terms. */
+export interface GeetestOptions {
+  gt: string
+  challenge: string
+  /** The vendor's service can't be reached, so that the widget has to do without it. */
+  offline: boolean
+  /** "bind" is a pop-up. */
+  product?: string
+  width?: string
+  remUnit?: number
+  /** Opens the pop-up as soon as it is ready. */
+  autoShow?: boolean
+  api_server?: string
+  onSuccess?: Callback
+  onError?: Callback
+  onClose?: Callback
+  onReady?: Callback
+}
+
+/** Completes with the vendor's widget, or with nothing where none can be shown. */
+export async function initGeetestCaptcha(
+  options: GeetestOptions,
+): Promise<GeetestWidget | undefined> {
+  const { onSuccess, onError, onClose, onReady, ...given } = options
+  const vendorOptions = {
+    product: 'bind',
+    autoShow: true,
+    api_server: new URL(getSetting('CAPTCHA_API_URL')).host,
+    ...given,
+    new_captcha: true,
+    https: true,
+  }
+  try {
+    const initGeetest = await loadV3Lib()
+    if (!initGeetest) return undefined
+    const widget = await new Promise<GeetestWidget>((resolve) => {
+      initGeetest(vendorOptions, resolve)
+    })
+    const element = document.createElement('div')
+    element.id = uniqueId()
+    document.body.append(element)
+    widget.appendTo(`#${element.id}`)
+    widget.onError((...values) => onError?.(widget, ...values))
+    widget.onSuccess((...values) => onSuccess?.(widget, ...values))
+    widget.onClose((...values) => {
+      widget.destroy()
+      element.remove()
+      onClose?.(widget, ...values)
+    })
+    widget.onReady((...values) => {
+      if (vendorOptions.product === 'bind' && vendorOptions.autoShow) widget.verify()
+      onReady?.(widget, ...values)
+    })
+    return widget
+  } catch (error) {
+    console.warn('The captcha', error)
+    return undefined
+  }
+}
