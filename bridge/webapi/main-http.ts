@@ -12,4 +12,5 @@ export const mainHttp = createHttpClient(
     generateAuth: api.generateAuth,
   },
 )
+/** Reads configuration files. @public */
 export const mainJsonp = mainHttp.jsonp

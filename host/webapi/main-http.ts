@@ -19,4 +19,5 @@ export const mainHttp = http.create(
     generateAuth: async (input) => loadEngine('sign').generateAuth(input),
   },
 )
+/** Reads configuration files. @public */
 export const mainJsonp = mainHttp.jsonp
