@@ -322,6 +322,22 @@ test('notices reach one user, the members of a channel, or everybody', async () 
   )
 })
 
+test('a visitor reads along in the open channel, and hears no other', async () => {
+  const [member, visitor] = [await signedIn(lin), await signedIn(ye)]
+  const topic = topicIdOf(6100002, 7200001)
+  await member.write('只有成员听到', { to: topic })
+  await visitor.messages.ActiveTopic(groupIdOf(6100002), topic)
+  const page = { getType: 1, count: 1, groupID: topic } as const
+  expect((await visitor.messages.GetHistoryMessageList(page)).map(textOf)).toEqual(['只有成员听到'])
+  await member.write('欢迎来看看', { to: topic })
+  await vi.waitFor(() => expect(visitor.calls('OnTopicChanged')).toHaveLength(1))
+  await visitor.messages.DeactiveTopic(groupIdOf(6100002), topic)
+  await visitor.topic()
+  await member.write('你走了', { to: topic })
+  await member.write('回到大厅')
+  await vi.waitFor(() => expect(visitor.texts()).toEqual(['欢迎来看看', '回到大厅']))
+})
+
 test('the platform knows where a user is', async () => {
   const client = await signedIn(lin)
   await client.messages.ActiveTopic(groupIdOf(CHANNEL), HALL)

@@ -1,8 +1,6 @@
 import type { SignInData } from '#common/channels/sign-in'
 import type { Audience } from './im/chat'
-import { IM_PATH, type RequestValue } from './im/protocol'
-
-type Presence = RequestValue<'signOfLife'>
+import { IM_PATH, type SignOfLife } from './im/protocol'
 
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
@@ -46,7 +44,7 @@ export function control(main: string) {
     setSlowMode: (subChannelId: number, seconds: number) =>
       order('slow-mode', { subChannelId, seconds }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
-    presence: (uid: number) => order<Presence | null>('presence', { uid }),
+    presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     /** Signs a device of this account in, as the passport would. */
     signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
     /** Everything as on the first start: accounts, channels, messages, orders. */

@@ -45,7 +45,11 @@ export function seedState(now = Date.now()): State {
         [lin]: { uid: lin, nickname: '小鹿', joinedAt: now - 12 * DAY },
       },
     },
-    readMarks: {},
+    readMarks: {
+      [lin]: { 7100001: 2, 7100002: 3, 7100003: 1, 7200001: 2 },
+      [xia]: { 7100001: 1, 7100002: 4, 7100003: 2, 7200001: 1 },
+      [ye]: { 7100002: 5 },
+    },
     chatSignIns: {},
   }
 

@@ -7,7 +7,7 @@ export class GroupManager implements ImGroupManager {
   constructor(private session: Session) {}
 
   async GetJoinedCommunityList(): Promise<NativeGroupInfo[]> {
-    const groups = await this.session.line.ask('groups', undefined)
+    const groups = await this.session.line.ask('groups', {})
     return groups.map((group) => toNativeGroup(group, this.session.reader))
   }
 

@@ -140,7 +140,8 @@ export class Line {
     if (!this.#signIn) return
     const { hashId, token, id: signInId } = this.#signIn
     const resume = signInId ? { signInId, position: this.position } : undefined
-    this.#sendNow(SIGN_IN, 'signIn', { hashId, token, ...(resume && { resume }) })
+    const life = this.listener.signOfLife()
+    this.#sendNow(SIGN_IN, 'signIn', { hashId, token, life, ...(resume && { resume }) })
   }
 
   #hear(frame: PlatformFrame): void {

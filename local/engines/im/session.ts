@@ -1,6 +1,7 @@
+import { uniq } from 'es-toolkit'
 import type { EngineFailure, ImPlugin } from '#common/engines/im'
 import { groupOfTopic } from '../../platform/im/ids'
-import type { ChatEvent, ChatTopic, RequestValue, SignInEnd } from '../../platform/im/protocol'
+import type { ChatEvent, ChatTopic, SignInEnd, SignOfLife } from '../../platform/im/protocol'
 import { Line, type LineListener } from './line'
 import { type Listeners, tellListeners } from './listeners'
 import { toPlain } from './native-records'
@@ -64,7 +65,7 @@ export class Session implements LineListener {
     this.line.giveSignOfLife()
   }
 
-  signOfLife(): RequestValue<'signOfLife'> {
+  signOfLife(): SignOfLife {
     return {
       openTopicId: this.#openTopicId,
       data: toPlain({ ...this.plugin.GetHeartbeatData(), ...this.#heartbeat }),
@@ -104,14 +105,16 @@ export class Session implements LineListener {
   #reportChanges(): void {
     const changed = [...this.#changedTopics]
     this.#changedTopics.clear()
+    const unknown = changed.filter((id) => !this.topics.get(id)).map(groupOfTopic)
     const report = () => {
       for (const id of changed) {
         const topic = this.topics.get(id)
         if (topic) this.reportTopic(topic)
       }
     }
-    if (changed.every((id) => this.topics.get(id))) report()
-    // The first message of a topic that is new to this engine.
-    else this.loadTopics().then(report, () => {})
+    if (unknown.length === 0) report()
+    // New topics, and those of a channel that the user only visits.
+    else
+      Promise.all(uniq(unknown).map((groupId) => this.loadTopics(groupId))).then(report, () => {})
   }
 }

@@ -1,7 +1,7 @@
 import type { Addresses } from '../hosts'
 import type { State } from '../state'
 import { Journal } from './journal'
-import type { Announcement, Draft, RequestValue } from './protocol'
+import type { Announcement, Draft, SignOfLife } from './protocol'
 import { seedTalk } from './seed-talk'
 
 export interface StoredMessage extends Omit<Draft, 'topicId'> {
@@ -29,7 +29,7 @@ export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: num
 /** The messages of all sub-channels and what else their members hear, kept over restarts. */
 export class Chat {
   /** What the engines of connected users last said of them. */
-  readonly presence = new Map<number, RequestValue<'signOfLife'>>()
+  readonly presence = new Map<number, SignOfLife>()
   #journal: Journal<ChatEntry>
   #messages = new Map<number, StoredMessage[]>()
   #positions = new WeakMap<StoredMessage, number>()

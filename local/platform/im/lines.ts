@@ -5,18 +5,11 @@ import type { WebSocket } from 'ws'
 import { Refusal } from '../envelope'
 import type { Outcome } from '../faults'
 import type { Platform } from '../hosts'
-import { userOfToken } from '../sessions'
-import type { State } from '../state'
 import type { ChatEntry } from './chat'
-import {
-  IM_PATH,
-  type PlatformFrame,
-  type RequestFrame,
-  type RequestValue,
-  type SignInEnd,
-} from './protocol'
-import { readRequest } from './request-values'
+import { groupIdOf, groupOfTopic } from './ids'
+import { IM_PATH, type PlatformFrame, type RequestFrame, type SignInEnd } from './protocol'
 import { answerRequests } from './requests'
+import { checkSignIn } from './sign-in'
 import { viewEvent } from './views'
 
 /** Missed events travel in portions, between which both ends get to other things. */
@@ -24,15 +17,13 @@ const PORTION = 200
 
 const SERVICE_FAILED = '服务异常'
 
-type Question = Exclude<RequestFrame, { name: 'signIn' }>
-
 /** The connections of signed-in engines, one for each user. */
 export class ChatLines {
   #connections = new Map<number, WebSocket>()
-  #answers: ReturnType<typeof answerRequests>
+  #answerOf: ReturnType<typeof answerRequests>
 
   constructor(private platform: Platform) {
-    this.#answers = answerRequests(platform)
+    this.#answerOf = answerRequests(platform)
   }
 
   open(): void {
@@ -43,14 +34,11 @@ export class ChatLines {
   #take(connection: WebSocket): void {
     let uid: number | undefined
     connection.on('message', (text) => {
-      const request = readRequest(String(text))
-      if (!request) return connection.close(1007, 'No request')
-      if (request.name === 'signIn') {
-        uid = this.#signIn(connection, request.id, request.value)
-        return
-      }
+      const frame = parseFrame(String(text))
+      if (!frame) connection.close(1007, 'No request')
+      else if (frame.name === 'signIn') uid = this.#signIn(connection, frame)
       // An engine may not have heard yet that its sign-in has ended.
-      if (this.#isOpen(uid, connection)) this.#answer(uid, connection, request)
+      else if (this.#isOpen(uid, connection)) this.#answer(uid, connection, frame)
     })
     connection.on('close', () => {
       if (!this.#isOpen(uid, connection)) return
@@ -64,17 +52,11 @@ export class ChatLines {
   }
 
   /** Answers who it is now; nobody where the sign-in isn't valid. */
-  #signIn(
-    connection: WebSocket,
-    requestId: number,
-    { hashId, token, resume }: RequestValue<'signIn'>,
-  ): number | undefined {
+  #signIn(connection: WebSocket, { id, value }: RequestFrame): number | undefined {
     const { chat, sockets, state } = this.platform
-    const uid = userOfToken(state, token)
-    if (uid === undefined || state.accounts[uid]?.hashUid !== hashId) {
-      return end(connection, 'expired')
-    }
-    if (resume && resume.signInId !== state.chatSignIns[uid]) return end(connection, 'kicked')
+    const user = checkSignIn(state, value)
+    if (typeof user === 'string') return end(connection, user)
+    const { uid, resume, life } = user
     if (!sockets.assign(connection, uid)) return undefined
 
     const earlier = this.#connections.get(uid)
@@ -82,15 +64,17 @@ export class ChatLines {
     const signInId = resume?.signInId ?? randomUUID()
     state.chatSignIns[uid] = signInId
     this.#connections.set(uid, connection)
+    chat.presence.set(uid, life)
     const position = resume?.position ?? chat.position
-    send(connection, { id: requestId, position, value: { signInId } })
+    send(connection, { id, position, value: { signInId } })
     this.#catchUp(connection, uid, position)
     return uid
   }
 
   #catchUp(connection: WebSocket, uid: number, start: number): void {
-    const { chat, state } = this.platform
-    const missed = chat.entriesSince(start).filter(({ entry }) => concerns(entry, uid, state))
+    const missed = this.platform.chat
+      .entriesSince(start)
+      .filter(({ entry }) => this.#concerns(entry, uid))
     for (const portion of chunk(missed, PORTION)) {
       const last = portion.at(-1)
       send(connection, {
@@ -101,44 +85,58 @@ export class ChatLines {
     }
   }
 
-  async #answer(uid: number, connection: WebSocket, request: Question): Promise<void> {
+  async #answer(
+    uid: number,
+    connection: WebSocket,
+    { id, name, value }: RequestFrame,
+  ): Promise<void> {
     const { chat, faults } = this.platform
-    const { id, name, value } = request
     const { delay, outcome } = faults.take(`${IM_PATH}/${name}`)
     // Even the shortest wait would let later requests overtake.
     if (delay) await wait(delay)
     try {
       if (outcome && outcome !== 'cut') throw refusalOf(outcome)
-      const answer = this.#answers[name] as (uid: number, value: unknown) => unknown
-      const answered = { id, value: answer(uid, value), position: chat.position }
+      const answer = this.#answerOf(uid, name, value)
       if (outcome === 'cut') connection.terminate()
-      else send(connection, answered)
+      else send(connection, { id, value: answer, position: chat.position })
     } catch (error) {
-      if (!(error instanceof Refusal)) process.stderr.write(`${(error as Error).stack}\n`)
-      const { error: code, message } =
-        error instanceof Refusal ? error : new Refusal(500, SERVICE_FAILED)
-      send(connection, { id, refusal: { code, text: message } })
+      const refusal = error instanceof Refusal ? error : new Refusal(500, SERVICE_FAILED)
+      if (refusal !== error) process.stderr.write(`${(error as Error).stack}\n`)
+      send(connection, { id, refusal: { code: refusal.error, text: refusal.message } })
     }
   }
 
   #tell(entry: ChatEntry): void {
-    const { chat, state } = this.platform
+    const { chat } = this.platform
     const event = viewEvent(this.platform, entry)
     if (!event) return
     for (const [uid, connection] of this.#connections) {
-      if (concerns(entry, uid, state)) {
+      if (this.#concerns(entry, uid)) {
         send(connection, { events: [event], position: chat.position, isLast: true })
       }
     }
   }
+
+  #concerns({ to, time, causedBy }: ChatEntry, uid: number): boolean {
+    if (causedBy === uid) return false
+    if (to === 'all') return true
+    if ('uid' in to) return to.uid === uid
+    const { chat, state } = this.platform
+    const member = state.members[to.firstChannelId]?.[uid]
+    if (member) return member.joinedAt <= time
+    const openTopicId = chat.presence.get(uid)?.openTopicId ?? ''
+    return groupOfTopic(openTopicId) === groupIdOf(to.firstChannelId)
+  }
 }
 
-function concerns({ to, time, causedBy }: ChatEntry, uid: number, { members }: State): boolean {
-  if (causedBy === uid) return false
-  if (to === 'all') return true
-  if ('uid' in to) return to.uid === uid
-  const member = members[to.firstChannelId]?.[uid]
-  return member !== undefined && member.joinedAt <= time
+/** Nothing for what no engine sends. */
+function parseFrame(text: string): RequestFrame | undefined {
+  try {
+    const frame = JSON.parse(text)
+    return typeof frame?.id === 'number' && typeof frame.name === 'string' ? frame : undefined
+  } catch {
+    return undefined
+  }
 }
 
 const refusalOf = (outcome: Exclude<Outcome, 'cut'>) =>

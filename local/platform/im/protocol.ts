@@ -86,6 +86,13 @@ export type ChatEvent =
   | { type: 'message' | 'change'; message: ChatMessage }
   | { type: 'announcement'; to: { groupId: string } | 'user' | 'all'; announcement: Announcement }
 
+/** What an engine says of its user from time to time. */
+export interface SignOfLife {
+  /** Empty without one. Visitors hear of a channel as its members do while a topic of it is open. */
+  openTopicId: string
+  data: Record<string, string>
+}
+
 /** What an engine asks, each with one value. */
 export interface ChatRequests {
   /**
@@ -96,9 +103,10 @@ export interface ChatRequests {
     hashId: string
     token: string
     resume?: { signInId: string; position: number }
+    life: SignOfLife
   }): { signInId: string }
-  groups(): ChatGroup[]
-  /** Of one group, or of all that the user has joined. */
+  groups(all: object): ChatGroup[]
+  /** Of one group, joined or not, or of all that the user has joined. */
   topics(of: { groupId?: string }): ChatTopic[]
   /**
    * Oldest first. The page goes from the message of this sequence on to older or newer ones; without
@@ -115,16 +123,18 @@ export interface ChatRequests {
   revoke(id: string): ChatMessage
   /** Marks what the engine had received at this position, of a topic or of all topics of a group. */
   markRead(mark: { id: string; position: number }): ChatTopic[]
-  signOfLife(life: { openTopicId?: string; data: Record<string, string> }): void
+  signOfLife(life: SignOfLife): void
 }
 
 export type RequestName = keyof ChatRequests
 export type RequestValue<Name extends RequestName> = Parameters<ChatRequests[Name]>[0]
 export type RequestAnswer<Name extends RequestName> = ReturnType<ChatRequests[Name]>
 
-export type RequestFrame = {
-  [Name in RequestName]: { id: number; name: Name; value: RequestValue<Name> }
-}[RequestName]
+export interface RequestFrame {
+  id: number
+  name: string
+  value: unknown
+}
 
 /** Position: how much has happened on the platform so far. The engine resumes from there. */
 export type PlatformFrame =

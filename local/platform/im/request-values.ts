@@ -1,51 +1,63 @@
 import * as v from 'valibot'
-import type { NativeElement } from '#common/engines/im-records'
-import type { Plain, RequestFrame, RequestName, RequestValue } from './protocol'
+import { type NativeElement, ZVIMElemType } from '#common/engines/im-records'
+import type { Plain, RequestName, RequestValue } from './protocol'
 
-type Schemas = { [Name in RequestName]: v.GenericSchema<unknown, RequestValue<Name>> }
+const Integer = v.pipe(v.number(), v.safeInteger())
+const Text = v.optional(v.string())
 
-const Element = v.custom<Plain<NativeElement>>(
-  (value) => typeof (value as Partial<NativeElement> | null)?.elemType === 'number',
-)
+/** What the engines of other users rely on; the rest of an element passes through. */
+const Element = v.variant('elemType', [
+  v.looseObject({ elemType: v.literal(ZVIMElemType.ZVIM_ELEM_TYPE_TEXT), text: v.string() }),
+  v.looseObject({ elemType: v.literal(ZVIMElemType.ZVIM_ELEM_TYPE_FACE), data: Text }),
+  v.looseObject({
+    elemType: v.literal(ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM),
+    data: Text,
+    extension: Text,
+  }),
+  v.looseObject({
+    elemType: v.literal(ZVIMElemType.ZVIM_ELEM_TYPE_IMAGE),
+    imageList: v.array(v.looseObject({ size: Integer })),
+  }),
+  v.looseObject({
+    elemType: v.literal(ZVIMElemType.ZVIM_ELEM_TYPE_VIDEO),
+    videoSize: Integer,
+    snapshotSize: Integer,
+  }),
+]) as v.GenericSchema<unknown, Plain<NativeElement>>
 
-const values = {
+const SignOfLife = v.object({
+  openTopicId: v.string(),
+  data: v.record(v.string(), v.string()),
+})
+
+/** What every request of an engine has to look like. */
+export const requestValues: {
+  [Name in RequestName]: v.GenericSchema<unknown, RequestValue<Name>>
+} = {
   signIn: v.object({
     hashId: v.string(),
     token: v.string(),
-    resume: v.optional(v.object({ signInId: v.string(), position: v.number() })),
+    resume: v.optional(v.object({ signInId: v.string(), position: Integer })),
+    life: SignOfLife,
   }),
-  groups: v.undefined(),
+  groups: v.object({}),
   topics: v.object({ groupId: v.optional(v.string()) }),
   history: v.object({
     topicId: v.string(),
-    from: v.optional(v.object({ sequence: v.number(), isNewer: v.boolean() })),
-    count: v.number(),
+    from: v.optional(v.object({ sequence: Integer, isNewer: v.boolean() })),
+    count: Integer,
   }),
   find: v.array(v.string()),
   send: v.object({
     topicId: v.string(),
-    clientTime: v.number(),
-    random: v.number(),
+    clientTime: Integer,
+    random: Integer,
     priority: v.number(),
     atUserList: v.array(v.string()),
     cloudCustomData: v.string(),
     elements: v.array(Element),
   }),
   revoke: v.string(),
-  markRead: v.object({ id: v.string(), position: v.number() }),
-  signOfLife: v.object({
-    openTopicId: v.optional(v.string()),
-    data: v.record(v.string(), v.string()),
-  }),
-} satisfies Schemas
-
-/** Nothing where it isn't what an engine sends. */
-export function readRequest(text: string): RequestFrame | undefined {
-  try {
-    const { id, name, value } = JSON.parse(text)
-    if (typeof id !== 'number' || !Object.hasOwn(values, name)) return undefined
-    return { id, name, value: v.parse(values[name as RequestName], value) } as RequestFrame
-  } catch {
-    return undefined
-  }
+  markRead: v.object({ id: v.string(), position: Integer }),
+  signOfLife: SignOfLife,
 }

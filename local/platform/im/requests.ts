@@ -1,9 +1,11 @@
 import { BAD_REQUEST, Refusal } from '../envelope'
+import { checkFields } from '../fields'
 import type { Platform } from '../hosts'
 import type { Member, SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
 import { groupIdOf, readMessageId, subChannelOf, topicIdOf } from './ids'
 import type { RequestAnswer, RequestName, RequestValue } from './protocol'
+import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
 import { viewGroup, viewMessage, viewTopic } from './views'
@@ -21,53 +23,55 @@ type Answers = {
   ) => RequestAnswer<Name>
 }
 
-/** What signed-in engines ask about their user's groups, topics and messages. */
-export function answerRequests(platform: Platform): Answers {
+/** Answers what signed-in engines ask about groups, topics and messages. */
+export function answerRequests(platform: Platform) {
+  const answers = answersOf(platform)
+  return (uid: number, name: string, value: unknown): unknown => {
+    if (!Object.hasOwn(answers, name)) throw new Refusal(BAD_REQUEST, `没有此操作：${name}`)
+    const known = name as keyof Answers
+    const answer = answers[known] as (uid: number, value: unknown) => unknown
+    return answer(uid, checkFields(requestValues[known], value))
+  }
+}
+
+function answersOf(platform: Platform): Answers {
   const { chat, state } = platform
 
-  const findMember = (firstChannelId: number, uid: number): Member | undefined =>
+  const memberOf = (firstChannelId: number, uid: number): Member | undefined =>
     state.members[firstChannelId]?.[uid]
 
-  /** With the channels that the user has joined, each with the user as its member. */
   const joinedBy = (uid: number) =>
-    Object.values(state.firstChannels).flatMap((channel) => {
-      const member = findMember(channel.id, uid)
-      return member ? [{ channel, member }] : []
-    })
+    Object.values(state.firstChannels).filter(({ id }) => memberOf(id, uid))
 
-  const topicsOf = (uid: number) =>
-    joinedBy(uid).flatMap(({ channel, member }) =>
-      Object.values(state.subChannels)
-        .filter(({ firstChannelId }) => firstChannelId === channel.id)
-        .map((subChannel) => ({ subChannel, member })),
+  const topicIdFor = ({ id, firstChannelId }: SubChannel) => topicIdOf(firstChannelId, id)
+
+  /** The topic of this id, or all topics of the group of this id. */
+  const subChannelsOf = (id: string) =>
+    Object.values(state.subChannels).filter(
+      (each) => groupIdOf(each.firstChannelId) === id || topicIdFor(each) === id,
     )
 
-  function enter(topicId: string, uid: number): SubChannel {
+  function findSubChannel(topicId: string): SubChannel {
     const subChannel = state.subChannels[subChannelOf(topicId)]
     if (!subChannel) throw new Refusal(BAD_REQUEST, '该子频道不存在')
-    if (!findMember(subChannel.firstChannelId, uid)) {
-      throw new Refusal(NO_MEMBER, '你还不是频道成员')
-    }
     return subChannel
   }
 
-  function findMessage(id: string, uid: number): StoredMessage | undefined {
+  function findMessage(id: string): StoredMessage | undefined {
     const { subChannelId, sequence } = readMessageId(id)
-    const firstChannelId = state.subChannels[subChannelId]?.firstChannelId ?? 0
-    return findMember(firstChannelId, uid) && chat.find(subChannelId, sequence)
+    return chat.find(subChannelId, sequence)
   }
 
   return {
-    groups: (uid) =>
-      joinedBy(uid).map(({ channel, member }) => viewGroup(platform, channel, member)),
+    groups: (uid) => joinedBy(uid).map((channel) => viewGroup(platform, channel, uid)),
 
     topics: (uid, { groupId }) =>
-      topicsOf(uid)
-        .filter(({ subChannel }) => !groupId || groupIdOf(subChannel.firstChannelId) === groupId)
-        .map(({ subChannel, member }) => viewTopic(platform, subChannel, member)),
+      (groupId ? [groupId] : joinedBy(uid).map(({ id }) => groupIdOf(id)))
+        .flatMap(subChannelsOf)
+        .map((subChannel) => viewTopic(platform, subChannel, uid)),
 
-    history(uid, { topicId, from, count }) {
-      const messages = chat.messagesOf(enter(topicId, uid).id)
+    history(_uid, { topicId, from, count }) {
+      const messages = chat.messagesOf(findSubChannel(topicId).id)
       const start = from?.isNewer
         ? indexOfSequence(messages, from.sequence)
         : indexOfSequence(messages, (from?.sequence ?? Number.POSITIVE_INFINITY) + 1) - count
@@ -76,14 +80,17 @@ export function answerRequests(platform: Platform): Answers {
         .map((message) => viewMessage(platform, message))
     },
 
-    find: (uid, ids) =>
+    find: (_uid, ids) =>
       ids
-        .map((id) => findMessage(id, uid))
+        .map(findMessage)
         .filter((message) => message !== undefined)
         .map((message) => viewMessage(platform, message)),
 
     send(uid, { topicId, ...draft }) {
-      const subChannel = enter(topicId, uid)
+      const subChannel = findSubChannel(topicId)
+      if (!memberOf(subChannel.firstChannelId, uid)) {
+        throw new Refusal(NO_MEMBER, '你还不是频道成员')
+      }
       const earlier = chat.findDraft(uid, draft.random)
       const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
       if (!earlier && limit > Date.now() / 1000) throw new Refusal(TOO_SOON, '发言过快，请稍后再试')
@@ -96,7 +103,7 @@ export function answerRequests(platform: Platform): Answers {
     },
 
     revoke(uid, id) {
-      const message = findMessage(id, uid)
+      const message = findMessage(id)
       if (message?.uid !== uid) throw new Refusal(BAD_REQUEST, '只能撤回自己的消息')
       if (!message.isRevoked && Date.now() - message.time > REVOCABLE_FOR) {
         throw new Refusal(BAD_REQUEST, '该条消息已超过1分钟，无法撤回')
@@ -106,19 +113,16 @@ export function answerRequests(platform: Platform): Answers {
     },
 
     markRead(uid, { id, position }) {
-      const marked = topicsOf(uid).filter(({ subChannel }) => {
-        const { firstChannelId } = subChannel
-        return [groupIdOf(firstChannelId), topicIdOf(firstChannelId, subChannel.id)].includes(id)
-      })
       state.readMarks[uid] ??= {}
       const marks = state.readMarks[uid]
-      for (const { subChannel } of marked) {
+      const marked = subChannelsOf(id)
+      for (const subChannel of marked) {
         const last = chat
           .messagesOf(subChannel.id)
           .findLast((message) => chat.positionOf(message) <= position)
         marks[subChannel.id] = Math.max(marks[subChannel.id] ?? 0, last?.sequence ?? 0)
       }
-      return marked.map(({ subChannel, member }) => viewTopic(platform, subChannel, member))
+      return marked.map((subChannel) => viewTopic(platform, subChannel, uid))
     },
 
     signOfLife: (uid, presence) => void chat.presence.set(uid, presence),

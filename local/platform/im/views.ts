@@ -1,6 +1,6 @@
 import { pictureAddress } from '../features/pictures'
 import type { Platform } from '../hosts'
-import type { FirstChannel, Member, SubChannel } from '../state'
+import type { FirstChannel, SubChannel } from '../state'
 import type { ChatEntry, StoredMessage } from './chat'
 import { groupIdOf, messageIdOf, topicIdOf } from './ids'
 import type { ChatEvent, ChatGroup, ChatMessage, ChatTopic, ChatUser } from './protocol'
@@ -44,29 +44,34 @@ export function viewEvent(source: Source, entry: ChatEntry): ChatEvent | undefin
   return { type: 'announcement', to: reach, announcement }
 }
 
-export function viewGroup(source: Source, channel: FirstChannel, reader: Member): ChatGroup {
+export function viewGroup(source: Source, channel: FirstChannel, reader: number): ChatGroup {
   const { addresses, state } = source
+  const members = state.members[channel.id] ?? {}
   return {
     id: groupIdOf(channel.id),
     name: channel.name,
     type: channel.type,
     avatar: pictureAddress(addresses, channel.avatar),
     owner: hashIdOf(source, channel.ownerUid),
-    memberCount: Object.keys(state.members[channel.id] ?? {}).length,
-    self: { channelNickname: reader.nickname, joinedAt: reader.joinedAt },
+    memberCount: Object.keys(members).length,
+    self: {
+      channelNickname: members[reader]?.nickname ?? '',
+      joinedAt: members[reader]?.joinedAt ?? 0,
+    },
   }
 }
 
-/** What was written before somebody joined counts as read. */
-export function viewTopic(source: Source, subChannel: SubChannel, reader: Member): ChatTopic {
+/** What was written before somebody joined counts as read, and so everything for visitors. */
+export function viewTopic(source: Source, subChannel: SubChannel, reader: number): ChatTopic {
   const { chat, state } = source
   const { id, firstChannelId, name } = subChannel
-  const mark = state.readMarks[reader.uid]?.[id] ?? 0
+  const mark = state.readMarks[reader]?.[id] ?? 0
+  const joinedAt = state.members[firstChannelId]?.[reader]?.joinedAt ?? Number.POSITIVE_INFINITY
   const messages = chat.messagesOf(id)
-  const isRead = ({ sequence, time }: StoredMessage) => sequence <= mark || time <= reader.joinedAt
+  const isRead = ({ sequence, time }: StoredMessage) => sequence <= mark || time <= joinedAt
   const lastRead = messages.findLastIndex(isRead)
   const unread = nothingUnread()
-  const hashId = hashIdOf(source, reader.uid)
+  const hashId = hashIdOf(source, reader)
   for (const message of messages.slice(lastRead + 1)) {
     addUnread(unread, message, hashIdOf(source, message.uid), hashId)
   }
