@@ -4,15 +4,12 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { addIconSprite } from './components/Icon/icon-sprite'
 import { MainLayout } from './layouts/MainLayout'
-import { Look } from './look/Look'
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no root element')
 addIconSprite()
 createRoot(root).render(
   <StrictMode>
-    <Look>
-      <MainLayout />
-    </Look>
+    <MainLayout />
   </StrictMode>,
 )

@@ -7,7 +7,6 @@ import { MemoryRouter } from 'react-router'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { addIconSprite } from '../components/Icon/icon-sprite'
 import { ToastHost } from '../components/ToastHost/ToastHost'
-import { Look } from '../look/Look'
 import { FailedApp } from './FailedApp'
 import { SubWindowContainer } from './SubWindowContainer'
 import { loadSubWindowApp } from './sub-window-apps'
@@ -20,15 +19,13 @@ if (!root) throw new Error('The page has no root element')
 addIconSprite()
 createRoot(root).render(
   <StrictMode>
-    <Look>
-      <SubWindowContainer>
-        <ErrorBoundary fallback={<FailedApp />}>
-          <MemoryRouter>
-            <SubWindowApp />
-          </MemoryRouter>
-        </ErrorBoundary>
-      </SubWindowContainer>
-      <ToastHost />
-    </Look>
+    <SubWindowContainer>
+      <ErrorBoundary fallback={<FailedApp />}>
+        <MemoryRouter>
+          <SubWindowApp />
+        </MemoryRouter>
+      </ErrorBoundary>
+    </SubWindowContainer>
+    <ToastHost />
   </StrictMode>,
 )

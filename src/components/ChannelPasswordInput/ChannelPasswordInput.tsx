@@ -1,5 +1,6 @@
 import OutlinedInput from '@mui/material/OutlinedInput'
 import { useEffect, useRef, useState } from 'react'
+import { Look } from '../../look/Look'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
 import { mergeDefaultProps } from '../merge-default-props'
@@ -45,28 +46,30 @@ export function ChannelPasswordInput(props: ChannelPasswordInputProps) {
     onChange: report,
   })
   return (
-    <OutlinedInput
-      {...field}
-      fullWidth
-      slotProps={{
-        input: {
-          ...text,
-          autoComplete: 'off',
-          spellCheck: false,
-          className: isReadable ? undefined : styles.hidden,
-        },
-      }}
-      endAdornment={
-        <IconButton
-          label={isReadable ? '隐藏密码' : '显示密码'}
-          className={styles.eye}
-          disabled={field.disabled}
-          onClick={() => setIsReadable(!isReadable)}
-        >
-          <Icon type={isReadable ? 'password-visible' : 'password-invisible'} size={16} />
-        </IconButton>
-      }
-    />
+    <Look>
+      <OutlinedInput
+        {...field}
+        fullWidth
+        slotProps={{
+          input: {
+            ...text,
+            autoComplete: 'off',
+            spellCheck: false,
+            className: isReadable ? undefined : styles.hidden,
+          },
+        }}
+        endAdornment={
+          <IconButton
+            label={isReadable ? '隐藏密码' : '显示密码'}
+            className={styles.eye}
+            disabled={field.disabled}
+            onClick={() => setIsReadable(!isReadable)}
+          >
+            <Icon type={isReadable ? 'password-visible' : 'password-invisible'} size={16} />
+          </IconButton>
+        }
+      />
+    </Look>
   )
 }
 

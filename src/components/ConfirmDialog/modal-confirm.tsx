@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { Look } from '../../look/Look'
 import type { ConfirmDialogProps } from './ConfirmDialog'
 import type { InputConfirmDialogProps } from './InputConfirmDialog'
 
@@ -67,7 +66,7 @@ function mount(load: () => Promise<ReactNode>): Close {
   const root = createRoot(element)
   let isClosed = false
   load().then((dialog) => {
-    if (!isClosed) root.render(<Look>{dialog}</Look>)
+    if (!isClosed) root.render(dialog)
   })
   const close = () => {
     isClosed = true

@@ -11,6 +11,7 @@ import {
   useRef,
 } from 'react'
 import Draggable from 'react-draggable'
+import { Look } from '../../look/Look'
 import { ErrorBoundary } from '../ErrorBoundary'
 import styles from './Dialog.module.css'
 import { DialogBody, type DialogBodyProps } from './DialogBody'
@@ -49,38 +50,40 @@ export function Dialog(props: DialogProps) {
   const panels = findPanels(children)
   const shown = panels?.filter((panel) => panel.props.open)
   return (
-    <MuiDialog
-      open={open}
-      keepMounted={keepMounted}
-      maxWidth={false}
-      transitionDuration={body.zoomTime ?? 300}
-      onClose={(_event, reason) => {
-        // What has to be answered has no way around its buttons.
-        if (model && (reason === 'backdropClick' || !closeable)) return
-        onClose?.()
-      }}
-      PaperComponent={dragable ? DragablePaper : Paper}
-      slotProps={{
-        paper: {
-          className: styles.paper,
-          style: { width: shown ? widthOf(shown) : width, ...paperStyle },
-        },
-      }}
-    >
-      <ErrorBoundary
-        fallback={
-          <DialogBody open width="100%" onClose={onClose}>
-            内容显示出错，请关闭后重试
-          </DialogBody>
-        }
+    <Look>
+      <MuiDialog
+        open={open}
+        keepMounted={keepMounted}
+        maxWidth={false}
+        transitionDuration={body.zoomTime ?? 300}
+        onClose={(_event, reason) => {
+          // What has to be answered has no way around its buttons.
+          if (model && (reason === 'backdropClick' || !closeable)) return
+          onClose?.()
+        }}
+        PaperComponent={dragable ? DragablePaper : Paper}
+        slotProps={{
+          paper: {
+            className: styles.paper,
+            style: { width: shown ? widthOf(shown) : width, ...paperStyle },
+          },
+        }}
       >
-        {shown ?? (
-          <DialogBody {...body} open={open} width="100%" onClose={onClose}>
-            {children}
-          </DialogBody>
-        )}
-      </ErrorBoundary>
-    </MuiDialog>
+        <ErrorBoundary
+          fallback={
+            <DialogBody open width="100%" onClose={onClose}>
+              内容显示出错，请关闭后重试
+            </DialogBody>
+          }
+        >
+          {shown ?? (
+            <DialogBody {...body} open={open} width="100%" onClose={onClose}>
+              {children}
+            </DialogBody>
+          )}
+        </ErrorBoundary>
+      </MuiDialog>
+    </Look>
   )
 }
 

@@ -1,4 +1,7 @@
-import type { IconType } from './symbols'
+import type { PICTURES } from './pictures'
+import type { SYMBOLS } from './symbols'
+
+export type IconType = keyof typeof SYMBOLS | keyof typeof PICTURES
 
 interface IconProps {
   type: IconType

@@ -1,15 +1,20 @@
+import { PICTURES } from './pictures'
 import { SYMBOLS } from './symbols'
-
-const LINE = 'fill="none" stroke="currentColor" stroke-linecap="round" stroke-linejoin="round"'
 
 /** Puts all symbols into the page, once, for the Icon component to refer to. */
 export function addIconSprite(): void {
-  const symbols = Object.entries(SYMBOLS).map(
-    ([id, drawing]) =>
-      `<symbol id="${id}" viewBox="0 0 24 24" stroke-width="1.75" ${LINE}>${drawing}</symbol>`,
-  )
+  const symbols = [...drawAll(SYMBOLS, 24, 1.75), ...drawAll(PICTURES, 136, 2.5)]
   document.body.insertAdjacentHTML(
     'beforeend',
     `<svg width="0" height="0" style="position:absolute" aria-hidden="true">${symbols.join('')}</svg>`,
+  )
+}
+
+function drawAll(drawings: Record<string, string>, grid: number, lineWidth: number): string[] {
+  const box = `viewBox="0 0 ${grid} ${grid}"`
+  const line = `stroke="currentColor" stroke-width="${lineWidth}"`
+  const ends = 'fill="none" stroke-linecap="round" stroke-linejoin="round"'
+  return Object.entries(drawings).map(
+    ([id, drawing]) => `<symbol id="${id}" ${box} ${line} ${ends}>${drawing}</symbol>`,
   )
 }

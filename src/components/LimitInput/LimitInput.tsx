@@ -1,5 +1,6 @@
 import OutlinedInput from '@mui/material/OutlinedInput'
 import type { ReactNode } from 'react'
+import { Look } from '../../look/Look'
 import { useFieldText } from '../useFieldText'
 import styles from './LimitInput.module.css'
 
@@ -54,23 +55,25 @@ export function LimitInput({
   })
   const scale = customScaleNum || 1
   return (
-    <OutlinedInput
-      {...field}
-      fullWidth
-      size={size === 'small' ? 'small' : 'medium'}
-      required={required}
-      className={required && !text.value ? styles.missing : undefined}
-      slotProps={{ input: { ...text, maxLength: calcLength ? undefined : maxlength } }}
-      endAdornment={
-        <>
-          {showWordLimit && (
-            <span className={styles.counter}>
-              {Math.floor(scale * lengthOf(text.value))}/{scale * (maxlength ?? 0)}
-            </span>
-          )}
-          {suffix}
-        </>
-      }
-    />
+    <Look>
+      <OutlinedInput
+        {...field}
+        fullWidth
+        size={size === 'small' ? 'small' : 'medium'}
+        required={required}
+        className={required && !text.value ? styles.missing : undefined}
+        slotProps={{ input: { ...text, maxLength: calcLength ? undefined : maxlength } }}
+        endAdornment={
+          <>
+            {showWordLimit && (
+              <span className={styles.counter}>
+                {Math.floor(scale * lengthOf(text.value))}/{scale * (maxlength ?? 0)}
+              </span>
+            )}
+            {suffix}
+          </>
+        }
+      />
+    </Look>
   )
 }

@@ -1,6 +1,7 @@
 import FormControlLabel, { type FormControlLabelProps } from '@mui/material/FormControlLabel'
 import MuiSelect, { type BaseSelectProps } from '@mui/material/Select'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
+import { Look } from '../../look/Look'
 import { Icon } from '../Icon/Icon'
 import styles from './Select.module.css'
 
@@ -26,12 +27,14 @@ export function Select<Value extends string | number>({
   showOnly = false,
   ...select
 }: SelectProps<Value>) {
+  const labelId = useId()
   const control = showOnly ? (
     <span className={styles.text}>{children}</span>
   ) : (
     <MuiSelect<Value | ''>
       variant="outlined"
       displayEmpty
+      labelId={label ? labelId : undefined}
       value=""
       {...select}
       onChange={(event) => onChange?.(event.target.value as Value)}
@@ -45,14 +48,19 @@ export function Select<Value extends string | number>({
       {children}
     </MuiSelect>
   )
-  if (!label) return control
   return (
-    <FormControlLabel
-      className={rootClassName}
-      labelPlacement={labelPlacement}
-      label={label}
-      control={control}
-    />
+    <Look>
+      {label ? (
+        <FormControlLabel
+          className={rootClassName}
+          labelPlacement={labelPlacement}
+          label={<span id={labelId}>{label}</span>}
+          control={control}
+        />
+      ) : (
+        control
+      )}
+    </Look>
   )
 }
 
