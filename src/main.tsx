@@ -3,13 +3,15 @@ import './look/base.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { addIconSprite } from './components/Icon/icon-sprite'
-import { MainLayout } from './layouts/MainLayout'
+import { App } from './start/App'
+import { startPage } from './start/start-page'
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no root element')
+const store = startPage()
 addIconSprite()
 createRoot(root).render(
   <StrictMode>
-    <MainLayout />
+    <App store={store} />
   </StrictMode>,
 )

@@ -1,7 +1,6 @@
 import type { SignInData } from '#common/channels/sign-in'
 import type { Audience } from './im/chat'
 import { IM_PATH, type SignOfLife } from './im/protocol'
-import type { Account } from './state'
 
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
@@ -46,7 +45,6 @@ export function control(main: string) {
       order('slow-mode', { subChannelId, seconds }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
-    account: (uid: number) => order<Account>('account', { uid }),
     /** Signs a device of this account in, as the passport would. */
     signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
     /** Everything as on the first start: accounts, channels, messages, orders. */

@@ -11,7 +11,10 @@ import { discovery } from './features/discovery'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
+import { letters } from './features/letters'
+import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
+import { profile } from './features/profile'
 import { sessions } from './features/sessions'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
@@ -32,7 +35,10 @@ const features: readonly Feature[] = [
   identityGroupMembers,
   identityGroups,
   im,
+  letters,
   pictures,
+  pictureSizes,
+  profile,
   sessions,
   timestamp,
 ]

@@ -1,16 +1,22 @@
 import { useEffect } from 'react'
+import { Outlet } from 'react-router'
+import { isChannelId } from '../constants/channel-ids'
+import { useCommonData } from '../state/common/common-data'
+import { LeftAside } from './LeftAside/LeftAside'
 import styles from './MainLayout.module.css'
-import { TitleBar } from './TitleBar/TitleBar'
+import { useRouteActions } from './route-actions'
 
 export function MainLayout() {
+  const isInChannel = isChannelId(useCommonData('routeFirstChannelId'))
+  useRouteActions()
   useEffect(() => api.renderReady(), [])
 
   return (
-    <div className={styles.window}>
-      <TitleBar />
-      <nav className={styles.rail} aria-label="频道" />
-      <aside className={styles.list} aria-label="子频道" />
-      <main className={styles.content} />
+    <div className={styles.layout}>
+      <LeftAside mode={isInChannel ? 'default' : 'simple'} />
+      <main className={styles.content}>
+        <Outlet />
+      </main>
     </div>
   )
 }

@@ -64,14 +64,11 @@ export const control: Feature = {
       subChannel.slowSpeedMode = seconds
     })
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
-    const findAccount = (body: unknown) => {
+    order('sign-in', (body) => {
       const { uid } = checkFields(User, body)
-      const account = state.accounts[uid]
-      if (!account) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
-      return account
-    }
-    order('account', findAccount)
-    order('sign-in', (body) => openSession(state, findAccount(body).uid))
+      if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
+      return openSession(state, uid)
+    })
     order('reset', () => platform.reset())
   },
 }

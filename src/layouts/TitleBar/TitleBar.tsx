@@ -1,12 +1,60 @@
+import { PcPointServices } from '../../analytics/pc-point-services'
+import { Icon } from '../../components/Icon/Icon'
+import { LoginService } from '../../services/login-service'
+import { useService } from '../../services/service-look-up'
+import { useAppDispatch } from '../../state/app-hooks'
+import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
+import { useLoginStore } from '../../state/user/my-user-info'
+import { formatUnreadCount } from '../../text/counts'
+import { PrivateLetters } from '../PrivateLetters/PrivateLetters'
 import styles from './TitleBar.module.css'
+import { TitleBarButton } from './TitleBarButton'
+import { UpdateButton } from './UpdateButton'
 import { WindowControls } from './WindowControls'
 
+const { toggleMsgIframe, toggleSetting, toggleTop } = titleBarSlice.actions
+
+/** The window's top strip, which stands in for the system's own. */
 export function TitleBar() {
   const { platform, config } = hostChannel.environment
+  const { isTop, showMsgIframe, isSetting, unReadNum } = useTitleBarState()
+  const isSignedIn = useLoginStore('loginStatus') === 'success'
+  const loginService = useService(LoginService)
+  const dispatch = useAppDispatch()
+
+  function pin() {
+    PcPointServices.Point_200500J06_Click_Dot(isTop ? 2 : 1)
+    dispatch(toggleTop(!isTop))
+  }
+
+  function openLetters() {
+    PcPointServices.Point_200500J07_Click_Dot()
+    if (isSignedIn) dispatch(toggleMsgIframe())
+    else loginService.showLogin()
+  }
+
+  function openSettings() {
+    PcPointServices.Point_200500J08_Click_Dot()
+    if (isSignedIn) dispatch(toggleSetting())
+    else loginService.showLogin()
+  }
+
   return (
     <header className={styles.bar} data-platform={platform}>
       <span className={styles.name}>{config.APP_NAME}</span>
+      <UpdateButton />
+      <TitleBarButton label={isTop ? '取消置顶' : '置顶'} isActive={isTop} onClick={pin}>
+        <Icon type="top" size={18} />
+      </TitleBarButton>
+      <TitleBarButton label="私信" isActive={showMsgIframe} onClick={openLetters}>
+        <Icon type="chat" size={18} />
+        {unReadNum > 0 && <b className={styles.badge}>{formatUnreadCount(unReadNum)}</b>}
+      </TitleBarButton>
+      <TitleBarButton label="设置" isActive={isSetting} onClick={openSettings}>
+        <Icon type="base-setting" size={18} />
+      </TitleBarButton>
       {platform !== 'mac' && <WindowControls />}
+      <PrivateLetters />
     </header>
   )
 }

@@ -1,44 +1,31 @@
-import { useEffect, useState } from 'react'
-import { MAIN_WINDOW_EVENT } from '#common/channels/window'
-import { IconButton } from '../../components/IconButton/IconButton'
 import { CloseIcon, MaximiseIcon, MinimiseIcon, RestoreIcon } from '../../components/WindowIcons'
+import { useAppDispatch } from '../../state/app-hooks'
+import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
 import styles from './TitleBar.module.css'
+import { TitleBarButton } from './TitleBarButton'
 
 export function WindowControls() {
-  const isMaximised = useIsMaximised()
+  const isMaximised = useTitleBarState('isMaximized')
+  const dispatch = useAppDispatch()
   return (
     <div className={styles.controls}>
-      <IconButton label="最小化" className={styles.control} onClick={() => api.minimumWindow()}>
+      <TitleBarButton label="最小化" className={styles.control} onClick={() => api.minimumWindow()}>
         <MinimiseIcon />
-      </IconButton>
-      <IconButton
-        label={isMaximised ? '还原' : '最大化'}
+      </TitleBarButton>
+      <TitleBarButton
+        label={isMaximised ? '还原窗口' : '最大化'}
         className={styles.control}
-        onClick={() => api.maxmumWindow()}
+        onClick={() => dispatch(titleBarSlice.actions.toggleMaximized())}
       >
         {isMaximised ? <RestoreIcon /> : <MaximiseIcon />}
-      </IconButton>
-      <IconButton
+      </TitleBarButton>
+      <TitleBarButton
         label="关闭"
         className={`${styles.control} ${styles.close}`}
         onClick={() => api.closeWindow()}
       >
         <CloseIcon />
-      </IconButton>
+      </TitleBarButton>
     </div>
   )
-}
-
-function useIsMaximised() {
-  const [isMaximised, setIsMaximised] = useState(false)
-  useEffect(() => {
-    const removeListeners = [
-      hostChannel.on(MAIN_WINDOW_EVENT.MAXIMISED, () => setIsMaximised(true)),
-      hostChannel.on(MAIN_WINDOW_EVENT.UNMAXIMISED, () => setIsMaximised(false)),
-    ]
-    return () => {
-      for (const remove of removeListeners) remove()
-    }
-  }, [])
-  return isMaximised
 }

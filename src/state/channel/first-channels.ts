@@ -3,6 +3,7 @@ import type { RootState } from '../create-store'
 
 export interface FirstChannelInfo {
   id: number
+  name?: string
   /** Keys of the channel's groups in display order. */
   secondChannelGroupIds?: string[]
   channelKey?: string

@@ -26,7 +26,7 @@ export interface SecondChannelConfig {
   [field: string]: unknown
 }
 
-interface ResizeConfig {
+export interface ResizeConfig {
   /** By name of the image host. */
   resize?: Record<string, { fixed?: string[]; [option: string]: unknown }>
   [field: string]: unknown

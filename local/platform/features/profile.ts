@@ -1,0 +1,24 @@
+import { signedInCaller } from '../callers'
+import { success } from '../envelope'
+import type { Feature } from '../hosts'
+import { pictureAddress } from './pictures'
+
+const BOUND = 1
+
+export const profile: Feature = {
+  pc(host, { addresses, state }) {
+    host.get('/Virovo/member/myinfo', (request) => {
+      const uid = signedInCaller(state, request)
+      const { nickname = '', avatar = '' } = state.accounts[uid] ?? {}
+      const picture = pictureAddress(addresses, avatar)
+      return success({
+        uid,
+        username: String(uid),
+        nickname,
+        avatar: { small: picture, middle: picture, big: picture },
+        phone_status: BOUND,
+        mobile_phone: '138****0000',
+      })
+    })
+  },
+}

@@ -1,0 +1,22 @@
+import { type ReactNode, useEffect } from 'react'
+import { useLoginStateSync } from '../services/use-login-state'
+import { useAppDispatch } from '../state/app-hooks'
+import { appReady } from '../state/page-actions'
+import { useMyProfile } from './use-my-profile'
+
+interface BaseWindowContentProps {
+  className?: string | undefined
+  children: ReactNode
+}
+
+/** Does what lasts as long as the window's content: it follows the sign-in and loads the profile. */
+export function BaseWindowContent({ className, children }: BaseWindowContentProps) {
+  const dispatch = useAppDispatch()
+  useLoginStateSync()
+  useMyProfile()
+  useEffect(() => {
+    dispatch(appReady())
+  }, [dispatch])
+
+  return <div className={className}>{children}</div>
+}

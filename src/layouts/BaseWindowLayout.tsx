@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { ErrorBoundary } from '../components/ErrorBoundary'
+import { BaseWindowContent } from './BaseWindowContent'
+import styles from './BaseWindowLayout.module.css'
+import { TitleBar } from './TitleBar/TitleBar'
+import { WindowControls } from './TitleBar/WindowControls'
+
+/** The frame that every page of the main window stands in. */
+export function BaseWindowLayout({ children }: { children: ReactNode }) {
+  return (
+    <BaseFrame>
+      <BaseWindowContent className={styles.body}>{children}</BaseWindowContent>
+    </BaseFrame>
+  )
+}
+
+/** Whatever fails inside, the window can still be moved and closed. */
+export function BaseFrame({ children }: { children: ReactNode }) {
+  return (
+    <div className={styles.frame}>
+      <ErrorBoundary fallback={<FailedTitleBar />}>
+        <TitleBar />
+      </ErrorBoundary>
+      {children}
+    </div>
+  )
+}
+
+function FailedTitleBar() {
+  return (
+    <header className={styles.failedTitleBar}>
+      <WindowControls />
+    </header>
+  )
+}

@@ -1,0 +1,55 @@
+import { useEffect, useRef } from 'react'
+import { getSetting } from '../../constants/settings'
+import { useAppDispatch } from '../../state/app-hooks'
+import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
+import { useLoginStore } from '../../state/user/my-user-info'
+import { readLetterMessage } from './letter-messages'
+import styles from './PrivateLetters.module.css'
+
+const { closeMsgIframe, setUnReadNum } = titleBarSlice.actions
+
+const address = new URL(`${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0`)
+
+/** The platform's page for private letters. It stays loaded while it is out of view, and counts. */
+export function PrivateLetters() {
+  const isShown = useTitleBarState('showMsgIframe')
+  const isSignedIn = useLoginStore('loginStatus') === 'success'
+  const token = useLoginStore('token')
+  const dispatch = useAppDispatch()
+  const frame = useRef<HTMLIFrameElement>(null)
+
+  useEffect(() => {
+    if (isSignedIn) return
+    dispatch(setUnReadNum(0))
+    dispatch(closeMsgIframe())
+  }, [isSignedIn, dispatch])
+
+  useEffect(() => {
+    const receive = (event: MessageEvent) => {
+      const page = frame.current?.contentWindow
+      if (!page || event.source !== page || event.origin !== address.origin) return
+      const message = readLetterMessage(event.data)
+      if (message?.type === 'closeLetter') dispatch(closeMsgIframe())
+      if (message?.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
+      if (message?.type === 'initLetter' && token) {
+        page.postMessage({ type: 'getToken', channelToken: token }, address.origin)
+      }
+    }
+    window.addEventListener('message', receive)
+    return () => window.removeEventListener('message', receive)
+  }, [token, dispatch])
+
+  if (!isSignedIn) return null
+  return (
+    <iframe
+      ref={frame}
+      id="private-letter"
+      title="私信"
+      src={address.href}
+      className={styles.letters}
+      data-is-shown={isShown}
+      // Hidden, it must not take the focus.
+      inert={!isShown}
+    />
+  )
+}

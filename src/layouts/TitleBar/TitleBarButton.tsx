@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { Tooltip } from '../../components/Tooltip/Tooltip'
+import styles from './TitleBar.module.css'
+
+interface TitleBarButtonProps {
+  label: string
+  className?: string
+  /** What the button opens or holds is on. */
+  isActive?: boolean
+  onClick: () => void
+  children: ReactNode
+}
+
+export function TitleBarButton({
+  label,
+  className = '',
+  isActive,
+  onClick,
+  children,
+}: TitleBarButtonProps) {
+  return (
+    <Tooltip title={label} placement="bottom">
+      <IconButton
+        label={label}
+        title={undefined}
+        aria-pressed={isActive}
+        className={`${styles.button} ${className}`}
+        onClick={onClick}
+      >
+        {children}
+      </IconButton>
+    </Tooltip>
+  )
+}

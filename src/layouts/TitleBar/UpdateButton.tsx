@@ -1,0 +1,29 @@
+import { useEffect } from 'react'
+import { PcPointServices } from '../../analytics/pc-point-services'
+import { Icon } from '../../components/Icon/Icon'
+import { useUpdateStore } from '../../state/user/update'
+import styles from './TitleBar.module.css'
+
+/** Offers the restart once a new version is ready. */
+export function UpdateButton() {
+  const { update_status: status, willUpdateVersion: version } = useUpdateStore()
+  useEffect(() => {
+    if (status) PcPointServices.Point_200500J0E_Expose_Dot({ _upgrade_pin_ver: version })
+  }, [status, version])
+
+  async function restart() {
+    try {
+      await PcPointServices.Point_200500J0F_Click_Dot({ _upgrade_pin_ver: version })
+    } finally {
+      api.updateChannel()
+    }
+  }
+
+  if (status !== 'ready') return null
+  return (
+    <button type="button" className={styles.update} onClick={restart}>
+      <Icon type="up-arrow" size={16} />
+      发现新版本，点击重启更新
+    </button>
+  )
+}

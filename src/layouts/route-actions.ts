@@ -1,0 +1,72 @@
+import { useEffect } from 'react'
+import { toast } from 'react-toastify/unstyled'
+import type { RouteAction } from '#common/channels/window-bus'
+import { URL_SOURCE } from '#common/url-source'
+import { RouteService } from '../channels/route-service'
+import { getBridge } from '../services/bridge'
+import { MODALS_MANAGER } from '../services/dialog-bus/event-names'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { LoginService } from '../services/login-service'
+import { getSingleInstance } from '../services/service-look-up'
+import { getStore } from '../state/app-store'
+import { voiceChannelControlPanelSlice } from '../state/channel/voice-connection'
+import { titleBarSlice } from '../state/common/title-bar'
+
+const { windowBroadcast } = getBridge('mainWindow')
+
+/** Goes where the host sends the page: links, notices and the tray lead there. */
+export function useRouteActions() {
+  useEffect(() => {
+    const { off } = windowBroadcast.on('onRouteAction', ({ payload }) => follow(payload))
+    return off
+  }, [])
+}
+
+let isSigningIn = false
+
+async function signIn() {
+  if (isSigningIn) return
+  isSigningIn = true
+  try {
+    await getSingleInstance(LoginService).showLogin()
+  } finally {
+    isSigningIn = false
+  }
+}
+
+function follow(action: RouteAction) {
+  const { dispatch } = getStore()
+  switch (action.type) {
+    case 'openSetting': {
+      const { settingContentType: settingContentKey } = action.payload
+      dispatch(titleBarSlice.actions.toggleSetting({ isSetting: true, settingContentKey }))
+      break
+    }
+    case 'gotoChannel':
+      goToChannel(action.payload, URL_SOURCE.PC客户端顶部标题栏)
+      break
+    case 'gotoChannelFromShare': {
+      const { fid, sid } = action.payload
+      if (fid && sid) {
+        const connect = { fid, sid, showConfirm: true }
+        dispatch(voiceChannelControlPanelSlice.actions.setAutoConnect(connect))
+      }
+      goToChannel(action.payload, URL_SOURCE.站外分享链接唤起)
+      break
+    }
+    case 'openLogin':
+      signIn()
+      break
+  }
+}
+
+function goToChannel({ fid, sid }: { fid?: number; sid?: number }, source: number) {
+  if (!fid) return
+  const [path] = location.hash.slice(1).split('?')
+  if (sid && path === `/channel/${fid}/${sid}`) {
+    toast.info('已在当前频道')
+    return
+  }
+  getSingleInstance(InteractServices).emit(MODALS_MANAGER.DESTORY_ALL)
+  getSingleInstance(RouteService).jumpToChannel(fid, sid, source)
+}

@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import * as v from 'valibot'
+import { useAppDispatch } from '../state/app-hooks'
+import { UserSliceAction, useLoginStore } from '../state/user/my-user-info'
+import { http } from '../webapi/http'
+
+const Profile = v.object({
+  uid: v.union([v.string(), v.number()]),
+  username: v.optional(v.string(), ''),
+  nickname: v.optional(v.string(), ''),
+  avatar: v.optional(v.object({ middle: v.optional(v.string(), '') }), {}),
+  phone_status: v.optional(v.union([v.string(), v.number()]), 0),
+  mobile_phone: v.optional(v.string(), ''),
+})
+
+/** Loads the user's profile once for every token. */
+export function useMyProfile() {
+  const dispatch = useAppDispatch()
+  const token = useLoginStore('token')
+  useEffect(() => {
+    if (!token) return
+    let isWanted = true
+    http
+      .get('/Virovo/member/myinfo', { params: { token } })
+      .then(({ error, data }) => {
+        const profile = v.safeParse(Profile, data)
+        if (!isWanted || error !== 0 || !profile.success) return
+        const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output
+        dispatch(
+          UserSliceAction.updateUserInfo({
+            uid,
+            uName: username,
+            nickname,
+            avatar: avatar.middle,
+            phoneStatus: Number(phone_status),
+            mobilePhone: mobile_phone,
+          }),
+        )
+      })
+      // The profile that is known stays until the next token.
+      .catch(() => {})
+    return () => {
+      isWanted = false
+    }
+  }, [token, dispatch])
+}

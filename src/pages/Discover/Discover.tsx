@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react'
+import { Loading } from '../../components/Loading/Loading'
+import { MODALS_MANAGER } from '../../services/dialog-bus/event-names'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { useService } from '../../services/service-look-up'
+import { useAppDispatch } from '../../state/app-hooks'
+import {
+  loadMoreDiscoverChannels,
+  useDiscoverChannelIds,
+  useDiscoverStore,
+} from '../../state/features/discover'
+import { useLoginStore } from '../../state/user/my-user-info'
+import { ChannelItemCard } from './ChannelItemCard'
+import styles from './Discover.module.css'
+import { Empty } from './Empty'
+import { HintVolume } from './HintVolume'
+import { SearchInput } from './SearchInput'
+
+/** Channels worth joining. More of them come as the end of the list comes into view. */
+export function Discover() {
+  const dispatch = useAppDispatch()
+  const bus = useService(InteractServices)
+  const token = useLoginStore('token')
+  useEffect(() => bus.emit(MODALS_MANAGER.DESTORY_ALL), [bus])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
+  useEffect(() => {
+    dispatch(loadMoreDiscoverChannels({ isInit: true }))
+  }, [dispatch, token])
+
+  const ids = useDiscoverChannelIds()
+  const { loading, hasMore, searchWords } = useDiscoverStore()
+  const [marker, isEndInView] = useInView<HTMLDivElement>()
+  useEffect(() => {
+    if (hasMore && !loading && isEndInView) dispatch(loadMoreDiscoverChannels())
+  }, [dispatch, hasMore, loading, isEndInView])
+
+  const search = (words: string) =>
+    dispatch(loadMoreDiscoverChannels({ isInit: true, searchWords: words }))
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <SearchInput onSearch={search} />
+        <HintVolume />
+      </header>
+      <ul className={styles.grid}>
+        {ids.map((id) => (
+          <ChannelItemCard key={id} id={id} />
+        ))}
+      </ul>
+      {ids.length === 0 && !loading && (
+        <Empty text={searchWords ? '暂无搜索结果' : '暂无频道数据'} />
+      )}
+      {loading ? <Loading /> : <div ref={marker} className={styles.marker} />}
+    </div>
+  )
+}
+
+function useInView<Element extends HTMLElement>() {
+  const [element, setElement] = useState<Element | null>(null)
+  const [isInView, setInView] = useState(false)
+  useEffect(() => {
+    if (!element) return
+    const observer = new IntersectionObserver(([entry]) =>
+      setInView(Boolean(entry?.isIntersecting)),
+    )
+    observer.observe(element)
+    return () => {
+      observer.disconnect()
+      setInView(false)
+    }
+  }, [element])
+  return [setElement, isInView] as const
+}

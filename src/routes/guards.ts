@@ -1,0 +1,61 @@
+import { URL_SOURCE } from '#common/url-source'
+import { closeAllModalConfirms } from '../components/ConfirmDialog/modal-confirm'
+import { isChannelId, toSafeChannelId } from '../constants/channel-ids'
+import { defaultLogger } from '../log/page-log'
+import { LoginService } from '../services/login-service'
+import { getSingleInstance } from '../services/service-look-up'
+import { actions } from '../state/common/actions'
+import { getBrowerHistoryFromStorage } from '../state/features/browse-storage'
+import type { RouteSteps } from './route-load'
+
+type Guard = NonNullable<RouteSteps['routeGurad']>
+
+const DISCOVERY = '/channel/discover'
+
+const toSource = (source?: string) => (source ? Number(source) : undefined)
+
+/** Leads a returning user to the sub-channel he was in last. */
+export const homeRouteGurad: Guard = async (_params, { store, query }) => {
+  store.dispatch(actions.clearVisiteChannelInfo())
+  const { uid } = await api.getLoginInfo()
+  const visit = uid ? getBrowerHistoryFromStorage(uid) : undefined
+  defaultLogger.info('homeRouteGurad', uid, query)
+  if (!isChannelId(visit?.fid) || !isChannelId(visit?.sid)) return true
+  const source = query.source || URL_SOURCE.PC客户端顶部标题栏
+  return `/channel/${visit.fid}/${visit.sid}?source=${source}`
+}
+
+export const discoverRouteGurad: Guard = (_params, { store }) => {
+  store.dispatch(actions.clearVisiteChannelInfo())
+  return true
+}
+
+const isSignedIn = () => getSingleInstance(LoginService).check()
+
+export const firstChannelRouteGuard: Guard = async (
+  { firstChannelId },
+  { store, query, singal },
+) => {
+  if (!(await isSignedIn())) return DISCOVERY
+  if (!singal.aborted) {
+    store.dispatch(
+      actions.willEnterChannel({
+        firstChannelId: toSafeChannelId(firstChannelId),
+        fromSource: toSource(query.source),
+      }),
+    )
+  }
+  return true
+}
+
+export const channelEnterPreCheck: Guard = async (params, { store, query }) => {
+  store.dispatch(
+    actions.willEnterChannel({
+      firstChannelId: toSafeChannelId(params.firstChannelId),
+      secondChannelId: toSafeChannelId(params.secondChannelId),
+      fromSource: toSource(query.source),
+    }),
+  )
+  closeAllModalConfirms()
+  return (await isSignedIn()) || DISCOVERY
+}

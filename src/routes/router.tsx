@@ -1,0 +1,62 @@
+import { Navigate, Outlet } from 'react-router'
+import { BaseWindowLayout } from '../layouts/BaseWindowLayout'
+import { BlankLayout } from '../layouts/BlankLayout'
+import { ErrorBaseWindowLayout } from '../layouts/ErrorBaseWindowLayout'
+import { MainLayout } from '../layouts/MainLayout'
+import { RoomSkeleton } from '../layouts/RoomSkeleton'
+import { EmptyChannel } from '../pages/Channel/EmptyChannel'
+import { Home } from '../pages/Channel/Home'
+import { Discover } from '../pages/Discover/Discover'
+import { createRouter } from './create-router'
+import {
+  channelEnterPreCheck,
+  discoverRouteGurad,
+  firstChannelRouteGuard,
+  homeRouteGurad,
+} from './guards'
+import { channelPreload, firstChannelBeforeEnter, hasEnterChannel } from './steps'
+
+const toDiscovery = <Navigate to="/channel/discover" replace />
+
+/** Its first load begins here, before the page is drawn, and waits for the page's start. */
+export const router = createRouter([
+  {
+    path: '/',
+    element: (
+      <BaseWindowLayout>
+        <MainLayout />
+      </BaseWindowLayout>
+    ),
+    errorElement: <ErrorBaseWindowLayout />,
+    children: [
+      { index: true, element: toDiscovery, routeGurad: homeRouteGurad },
+      {
+        path: 'channel/',
+        element: <Outlet />,
+        children: [
+          { index: true, element: toDiscovery, routeGurad: discoverRouteGurad },
+          { path: 'discover', element: <Discover />, routeGurad: discoverRouteGurad },
+          {
+            path: ':firstChannelId',
+            element: <EmptyChannel />,
+            routeGurad: firstChannelRouteGuard,
+            beforeRouteEnter: firstChannelBeforeEnter,
+          },
+          {
+            path: ':firstChannelId/:secondChannelId',
+            element: <Home />,
+            loadingElement: <RoomSkeleton />,
+            routeGurad: channelEnterPreCheck,
+            beforeRouteEnter: channelPreload,
+            afterRouteEnter: hasEnterChannel,
+          },
+        ],
+      },
+      {
+        path: '*',
+        element: <BlankLayout />,
+        children: [{ index: true, element: toDiscovery }],
+      },
+    ],
+  },
+])

@@ -1,0 +1,38 @@
+import type { LoginInfo } from '#common/channels/sign-in'
+import { appNavigate } from '../routes/navigation'
+import { myUserInfoSlice } from '../state/user/my-user-info'
+import { Service } from './service-base'
+
+/** The page's way to the sign-in that the host holds. */
+export class LoginService extends Service {
+  getLoginInfo(): Promise<LoginInfo> {
+    return api.getLoginInfo()
+  }
+
+  async getTokenAsync(): Promise<string> {
+    return (await this.getLoginInfo()).token
+  }
+
+  async check(): Promise<boolean> {
+    return Boolean(await this.getTokenAsync())
+  }
+
+  /** Whether the user has signed in by the time the sign-in window answers. */
+  async showLogin(): Promise<boolean> {
+    const { isSuccess, payload } = await login.showLogin()
+    if (!isSuccess) return false
+    const record = await this.getLoginInfo()
+    this.dispatch(myUserInfoSlice.actions.updateLoginState({ ...record, isInit: false }))
+    return Boolean((payload as { short_token?: unknown } | undefined)?.short_token)
+  }
+
+  async logout(): Promise<void> {
+    this.dispatch(myUserInfoSlice.actions.logout())
+    appNavigate('/channel/discover')
+    await login.logout()
+  }
+
+  getDeviceId(): Promise<string> {
+    return api.getDeviceId()
+  }
+}

@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react'
+import { Provider } from 'react-redux'
+import { RouterProvider } from 'react-router'
+import { ToastHost } from '../components/ToastHost/ToastHost'
+import { router } from '../routes/router'
+import type { AppStore } from '../state/create-store'
+import { startedPage } from './started-page'
+import { Welcome } from './Welcome'
+
+export function App({ store }: { store: AppStore }) {
+  const [isReady, setReady] = useState(false)
+  useEffect(() => {
+    startedPage.then(() => setReady(true))
+  }, [])
+
+  return (
+    <>
+      {isReady ? (
+        <Provider store={store}>
+          <RouterProvider router={router} />
+        </Provider>
+      ) : (
+        <Welcome />
+      )}
+      <ToastHost />
+    </>
+  )
+}

@@ -1,0 +1,40 @@
+import { defaultLogger } from '../log/page-log'
+import { actions } from '../state/common/actions'
+import type { ResizeConfig } from '../state/common/channel-config'
+import { createStore } from '../state/create-store'
+import { myUserInfoSlice } from '../state/user/my-user-info'
+import { http } from '../webapi/http'
+import { followHostEvents } from './host-events'
+import { pageHasStarted } from './started-page'
+
+/** Makes the page's store, hands it to the bridge and learns from the host who is signed in. */
+export function startPage() {
+  const { store, whenStoreReady } = createStore()
+  api.registerStoreForBridge({ store, whenStoreReady })
+  followHostEvents()
+
+  const restored = new Promise<void>(whenStoreReady)
+  const signInKnown = bridgeInfo
+    .whenBridgeReady()
+    .then(() => api.getLoginInfo())
+    .then((record) =>
+      store.dispatch(myUserInfoSlice.actions.updateLoginState({ ...record, isInit: true })),
+    )
+    // Whoever it was, he can sign in again.
+    .catch((error) => defaultLogger.error('The host told no sign-in record', error))
+  Promise.all([restored, signInKnown]).then(pageHasStarted)
+
+  loadResizeConfig()
+  return store
+
+  async function loadResizeConfig() {
+    await signInKnown
+    const url = '/wgapi/live/livetool/mhome/resizeConfig'
+    const { MAIN_URL: baseURL } = hostChannel.environment.config
+    const reply = await http
+      .get<ResizeConfig>(url, { baseURL, withPcAuth: false })
+      .catch(() => undefined)
+    // Pictures are shown in their full size without it.
+    if (reply?.error === 0 && reply.data) store.dispatch(actions.updateResizeConfig(reply.data))
+  }
+}
