@@ -29,6 +29,7 @@ export class Session implements LineListener {
   async signIn(hashId: string, token: string): Promise<boolean> {
     this.reader = hashId
     this.topics.clear()
+    this.#changedTopics.clear()
     const isSignedIn = await this.line.signIn(hashId, token)
     // Without the topics at hand the first messages would be reported late.
     if (isSignedIn && this.plugin.AutoSyncCommunity()) this.loadTopics().catch(() => {})
@@ -105,16 +106,16 @@ export class Session implements LineListener {
   #reportChanges(): void {
     const changed = [...this.#changedTopics]
     this.#changedTopics.clear()
-    const unknown = changed.filter((id) => !this.topics.get(id)).map(groupOfTopic)
     const report = () => {
       for (const id of changed) {
         const topic = this.topics.get(id)
         if (topic) this.reportTopic(topic)
       }
     }
-    if (unknown.length === 0) report()
     // New topics, and those of a channel that the user only visits.
-    else
-      Promise.all(uniq(unknown).map((groupId) => this.loadTopics(groupId))).then(report, () => {})
+    const unknown = changed.filter((id) => !this.topics.get(id))
+    const loads = uniq(unknown.map(groupOfTopic)).map((groupId) => this.loadTopics(groupId))
+    if (loads.length > 0) Promise.all(loads).then(report, () => {})
+    else report()
   }
 }

@@ -8,9 +8,6 @@ export const groupIdOf = (firstChannelId: number) => `${GROUP_PREFIX}${firstChan
 export const topicIdOf = (firstChannelId: number, subChannelId: number) =>
   `${groupIdOf(firstChannelId)}${TOPIC_PREFIX}${subChannelId}`
 
-/** NaN where the id is none of a group, or a topic's. */
-export const firstChannelOf = (groupId: string) => Number(groupId.replace(GROUP_PREFIX, ''))
-
 /** NaN where the id is none of a topic. */
 export const subChannelOf = (topicId: string) => Number(topicId.split(TOPIC_PREFIX)[1])
 

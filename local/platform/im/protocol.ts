@@ -38,11 +38,10 @@ export interface ChatUser {
   channelNickname: string
 }
 
-export interface Draft
-  extends Pick<
-    ChatMessage,
-    'topicId' | 'clientTime' | 'random' | 'priority' | 'atUserList' | 'cloudCustomData' | 'elements'
-  > {}
+export type Draft = Pick<
+  ChatMessage,
+  'topicId' | 'clientTime' | 'random' | 'priority' | 'atUserList' | 'cloudCustomData' | 'elements'
+>
 
 /** What a reader has not read yet of one topic. */
 export interface Unread {
