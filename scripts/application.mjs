@@ -20,12 +20,12 @@ export function startApplication({
   env,
   output = 'inherit',
 }) {
-  const { main, pc, passport } = addresses
+  const { main, pc, passport, publicKey } = addresses
   const args = [
     ...(electron ? [] : [join(repository, 'build', 'local', 'shell.cjs')]),
     repository,
     `--user-data-dir=${dataFolder}`,
-    `--platform=${main},${pc},${passport}`,
+    `--platform=${[main, pc, passport, publicKey].filter(Boolean).join(',')}`,
     ...rest,
   ]
   return startChild(electron ?? process.execPath, args, {

@@ -4,7 +4,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, exitCode } from './children.mjs'
 import { prepareShell } from './install.mjs'
-import { openPlatform } from './platform.mjs'
+import { openPlatform, printAccount } from './platform.mjs'
 import { main, whenInterrupted } from './script.mjs'
 import { readSettings } from './settings.mjs'
 import { findTargets } from './targets.mjs'
@@ -20,6 +20,7 @@ await main(async () => {
   const changes = on(server.watcher, 'all')
 
   let platform = await openPlatform({ ...settings, origin })
+  printAccount(platform)
   /** @type {Promise<'interrupt'>} */
   const interrupt = new Promise((resolve) => whenInterrupted(() => resolve('interrupt')))
   for (;;) {

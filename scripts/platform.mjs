@@ -4,13 +4,20 @@ import { endChild, startChild } from './children.mjs'
 import { PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
-/** @typedef {{ main: string, pc: string, passport: string }} Addresses */
+/** @typedef {{ main: string, pc: string, passport: string, publicKey?: string }} Addresses */
+/**
+ * @typedef {object} Access
+ * @property {{ nickname: string, password: string }} account
+ * @property {number} pid
+ */
 
-/** Starts a local platform and gives its addresses once it listens, or those of the running one. */
-export async function startPlatform(
-  /** @type {string} */ dataFolder,
-  /** @type {string[]} */ ...args
-) {
+/**
+ * Starts a local platform and gives its addresses once it listens, or those of the running one.
+ * @param {string} dataFolder
+ * @param {string[]} [args]
+ * @param {(line: string) => void} [print] takes what the platform says later, such as SMS codes
+ */
+export async function startPlatform(dataFolder, args = [], print = console.log) {
   const program = join(repository, 'build', 'local', 'platform.cjs')
   const child = startChild(process.execPath, [program, `--data-dir=${dataFolder}`, ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -19,11 +26,14 @@ export async function startPlatform(
   const lines = createInterface({ input: child.stdout })
   /** @type {string | undefined} */
   const first = await new Promise((resolve) => {
-    lines.once('line', resolve)
+    lines.once('line', (line) => {
+      lines.on('line', print)
+      resolve(line)
+    })
     lines.once('close', resolve)
   })
   if (!first) throw new PlainError('The local platform ended before it listened.')
-  return { child, addresses: /** @type {Addresses} */ (JSON.parse(first)) }
+  return { child, addresses: /** @type {Addresses & Access} */ (JSON.parse(first)) }
 }
 
 /**
@@ -34,20 +44,30 @@ export async function startPlatform(
  * @param {string} [settings.origin] of the pages, where they aren't served by the application
  */
 export async function openPlatform({ platform, dataFolder, origin }) {
-  if (platform) return { addresses: await askPlatform(platform), close: async () => {} }
+  if (platform) {
+    return { addresses: await askPlatform(platform), isHere: false, close: async () => {} }
+  }
   const { child, addresses } = await startPlatform(
     `${dataFolder}-platform`,
-    ...(origin ? [`--origin=${origin}`] : []),
+    origin ? [`--origin=${origin}`] : [],
   )
-  return { addresses, close: () => endChild(child) }
+  return { addresses, isHere: addresses.pid === child.pid, close: () => endChild(child) }
 }
 
-/** The three addresses of the platform that the first one belongs to. */
+/** Tells the person at the terminal how to sign in. */
+export function printAccount(/** @type {{ addresses: Access, isHere: boolean }} */ platform) {
+  const { nickname, password } = platform.addresses.account
+  const place = platform.isHere ? 'here' : 'in the terminal where the local platform was started'
+  console.log(`Sign in as ${nickname} with the password ${password}, or with any phone number.`)
+  console.log(`SMS codes appear ${place}.`)
+}
+
+/** The addresses of the platform that the first one belongs to. */
 async function askPlatform(/** @type {string} */ address) {
   try {
     const reply = await fetch(new URL('/local/addresses', address))
-    const { main, pc, passport } = /** @type {Addresses} */ (await reply.json())
-    if (main && pc && passport) return { main, pc, passport }
+    const addresses = /** @type {Addresses & Access} */ (await reply.json())
+    if (addresses.account) return addresses
   } catch {}
   throw new PlainError(`No local platform answers at ${address}.`)
 }

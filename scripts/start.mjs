@@ -2,7 +2,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, exitCode } from './children.mjs'
 import { prepareShell } from './install.mjs'
-import { openPlatform } from './platform.mjs'
+import { openPlatform, printAccount } from './platform.mjs'
 import { main, whenInterrupted } from './script.mjs'
 import { readSettings } from './settings.mjs'
 
@@ -11,6 +11,7 @@ await main(async () => {
   const electron = prepareShell()
   await build()
   const platform = await openPlatform(settings)
+  printAccount(platform)
   const application = startApplication({ ...settings, addresses: platform.addresses, electron })
   whenInterrupted(() => endChild(application))
   const code = await exitCode(application)

@@ -8,6 +8,8 @@ export interface LocalPlatform {
   main: string
   pc: string
   passport: string
+  /** That of the passport. */
+  publicKey?: string | undefined
 }
 
 interface Layers {
@@ -37,5 +39,12 @@ function moveTo(platform: LocalPlatform): typeof defaults {
     key,
     value.replace(ORIGIN, (origin) => origins.get(origin) ?? platform.main),
   ])
-  return { ...Object.fromEntries(moved), VEBO_HOST: platform.main.replace(/^https?:\/\//, '') }
+  return {
+    ...Object.fromEntries(moved),
+    VEBO_HOST: new URL(platform.main).host,
+    PASSPORT_PUBLIC_KEY: platform.publicKey ?? '',
+    // It also answers as the other clients of this computer, of which tests let some run.
+    PC_AUTH_PORT: new URL(platform.main).port,
+    TOOL_AUTH_PORT: new URL(platform.pc).port,
+  }
 }

@@ -37,15 +37,17 @@ export function readStartSettings(
 }
 
 function parsePlatform(text: string): LocalPlatform {
-  const [main, pc, passport, ...more] = text
-    .split(',')
+  const parts = text.split(',')
+  const [main, pc, passport] = parts
+    .slice(0, 3)
     .map((address) => /^(https?:\/\/[^/\s]+)\/?$/.exec(address)?.[1])
-  if (!main || !pc || !passport || more.length > 0) {
+  const [, , , publicKey] = parts
+  if (!main || !pc || !passport || parts.length > 4) {
     throw new Error(
-      `--platform needs the http addresses of main site, PC API and passport, joined by commas: "${text}"`,
+      `--platform needs the http addresses of main site, PC API and passport, then the passport's public key, joined by commas: "${text}"`,
     )
   }
-  return { main, pc, passport }
+  return { main, pc, passport, publicKey }
 }
 
 function parseSystem(text: string): SystemName {

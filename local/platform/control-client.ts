@@ -1,6 +1,13 @@
 import type { SignInData } from '#common/channels/sign-in'
 import type { Audience } from './im/chat'
 import { IM_PATH, type SignOfLife } from './im/protocol'
+import type { ClientKind } from './signin/waiting-sign-ins'
+
+/** One report, whose only action stands first in `m`. */
+interface Beacon {
+  m: { ac: string; ext: Record<string, unknown> }[]
+  v: string
+}
 
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
@@ -47,6 +54,10 @@ export function control(main: string) {
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     /** Signs a device of this account in, as the passport would. */
     signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
+    /** Lets a client of this account run on the computer, or none. */
+    runClient: (kind: ClientKind, uid?: number) => order('running-client', { kind, uid }),
+    /** What clients reported of their users' actions, the oldest first. */
+    beacons: () => order<Beacon[]>('beacons'),
     /** Everything as on the first start: accounts, channels, messages, orders. */
     reset: () => order('reset'),
   }

@@ -12,12 +12,13 @@ export class Refusal extends Error {
   constructor(
     readonly error: number,
     msg: string,
+    readonly data: unknown = null,
   ) {
     super(msg)
   }
 
   get envelope(): Envelope {
-    return { error: this.error, msg: this.message, data: null }
+    return { error: this.error, msg: this.message, data: this.data }
   }
 }
 

@@ -2,6 +2,8 @@ import type { FastifyInstance } from 'fastify'
 import type { Faults } from './faults'
 import type { Chat } from './im/chat'
 import type { PictureStore } from './pictures'
+import type { Secrets } from './secrets'
+import type { WaitingSignIns } from './signin/waiting-sign-ins'
 import type { Sockets } from './sockets'
 import type { State } from './state'
 
@@ -15,6 +17,10 @@ export interface Platform {
   addresses: Addresses
   /** Changes are saved by themselves after each request and socket message. */
   state: State
+  secrets: Secrets
+  waiting: WaitingSignIns
+  /** The latest reports of what users did. */
+  beacons: unknown[]
   pictures: PictureStore
   sockets: Sockets
   faults: Faults

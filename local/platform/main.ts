@@ -37,7 +37,7 @@ async function main(): Promise<void> {
   const end = () => platform.close().finally(() => process.exit())
   process.once('SIGTERM', end)
   process.once('SIGINT', end)
-  const addresses = `${JSON.stringify(platform.addresses)}\n`
+  const addresses = `${JSON.stringify(platform.access)}\n`
   writeFileSync(note, addresses)
   process.stdout.write(addresses)
 }

@@ -2,20 +2,29 @@ import { mkdirSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { type FastifyError, type FastifyInstance, fastify } from 'fastify'
+import { type Access, accessTo } from './access'
 import { readBodies } from './bodies'
 import { Refusal } from './envelope'
 import { Faults } from './faults'
+import { accountSignIn } from './features/account-sign-in'
 import { addresses } from './features/addresses'
+import { captcha } from './features/captcha'
 import { control } from './features/control'
 import { discovery } from './features/discovery'
+import { dots } from './features/dots'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { letters } from './features/letters'
+import { phoneBinding } from './features/phone-binding'
 import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
 import { profile } from './features/profile'
+import { runningClients } from './features/running-clients'
+import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
+import { sitePages } from './features/site-pages'
+import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
@@ -23,23 +32,34 @@ import { Chat } from './im/chat'
 import { allowOrigins, applicationOrigins, refuseForeignPages } from './origins'
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
+import { openSecrets } from './secrets'
 import { seedState } from './seed'
 import { checkCalls, checkTokens } from './signed-requests'
+import { asSent, hashPassword } from './signin/passwords'
+import { WaitingSignIns } from './signin/waiting-sign-ins'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
 
 const features: readonly Feature[] = [
+  accountSignIn,
   addresses,
+  captcha,
   control,
   discovery,
+  dots,
   identityGroupMembers,
   identityGroups,
   im,
   letters,
+  phoneBinding,
   pictures,
   pictureSizes,
   profile,
+  runningClients,
+  scanSignIn,
   sessions,
+  sitePages,
+  textScreening,
   timestamp,
 ]
 
@@ -55,6 +75,7 @@ export interface PlatformOptions {
 
 export interface RunningPlatform {
   addresses: Addresses
+  access: Access
   save(): void
   close(): Promise<void>
 }
@@ -67,18 +88,25 @@ export async function startPlatform({
 }: PlatformOptions): Promise<RunningPlatform> {
   mkdirSync(dataDir, { recursive: true })
   prepareLog(log)
-  const state = seedState()
+  const secrets = await openSecrets(dataDir)
+  const demoPassword = hashPassword(asSent(secrets.demoPassword))
+  const state = seedState(demoPassword)
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
   const platform: Platform = {
     addresses,
     state,
+    secrets,
+    waiting: new WaitingSignIns(),
+    beacons: [],
     pictures: new PictureStore(join(dataDir, 'pictures')),
     sockets: new Sockets(() => file.saveSoon()),
     faults: new Faults(),
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
     reset() {
-      Object.assign(state, seedState())
+      Object.assign(state, seedState(demoPassword))
+      platform.waiting.clear()
+      platform.beacons.length = 0
       platform.chat.reset()
       platform.faults.clear()
       platform.sockets.cut()
@@ -112,6 +140,7 @@ export async function startPlatform({
 
   return {
     addresses,
+    access: accessTo(platform),
     save: () => file.save(),
     async close() {
       platform.sockets.cut(undefined, Number.POSITIVE_INFINITY)

@@ -1,5 +1,6 @@
-import { createHash } from 'node:crypto'
+import { newAccount } from './new-account'
 import { avatarOf, bannerOf } from './pictures'
+import { seedCredentials } from './seed-credentials'
 import { discoverable, introductions, topics } from './seed-discovery'
 import { seedIdentityGroups } from './seed-identity-groups'
 import { ChannelType, GroupType, type State, SubChannelType } from './state'
@@ -13,19 +14,15 @@ export const ye = 30010003
 export type SeedGroups = [name: string, subChannels: [id: number, name: string, type?: number][]][]
 
 /** Where a new data folder begins: a small community that has been talking lately. */
-export function seedState(now = Date.now()): State {
-  const account = (uid: number, nickname: string) => ({
-    uid,
-    hashUid: createHash('md5').update(`user ${uid}`).digest('hex').slice(0, 16),
-    nickname,
-    avatar: avatarOf(uid),
-  })
+export function seedState(demoPassword?: string): State {
+  const now = Date.now()
   const state: State = {
     accounts: {
-      [lin]: account(lin, '林间小鹿'),
-      [xia]: account(xia, '夏天的汽水'),
-      [ye]: account(ye, '夜里写诗'),
+      [lin]: newAccount(lin, '林间小鹿'),
+      [xia]: newAccount(xia, '夏天的汽水'),
+      [ye]: newAccount(ye, '夜里写诗'),
     },
+    credentials: {},
     sessions: {},
     shortTokens: {},
     firstChannels: {},
@@ -81,7 +78,7 @@ export function seedState(now = Date.now()): State {
     ['语音房', [[7200003, '边走边聊', SubChannelType.voice]]],
   ])
   for (const { id, name, type, owner, introduction, groups } of discoverable) {
-    state.accounts[owner.uid] = account(owner.uid, owner.nickname)
+    state.accounts[owner.uid] = newAccount(owner.uid, owner.nickname)
     for (const channelId of [id, 6100001]) {
       const member = { uid: owner.uid, nickname: '', joinedAt: now - 30 * DAY }
       state.members[channelId] = { ...state.members[channelId], [owner.uid]: member }
@@ -90,6 +87,7 @@ export function seedState(now = Date.now()): State {
     addChannel(id, name, type, owner.uid, groups)
   }
   seedIdentityGroups(state)
+  seedCredentials(state, demoPassword)
   return state
 
   function addChannel(

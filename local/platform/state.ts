@@ -20,6 +20,8 @@ export const STATE_VERSION = 2
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
   accounts: Record<number, Account>
+  /** How accounts sign in, by user. */
+  credentials: Record<number, Credentials>
   /** Signed-in devices by the hash of their long token. */
   sessions: Record<string, Session>
   /** What stands for a signed-in device in its calls, by the hash of the short token. */
@@ -46,6 +48,16 @@ export interface Account {
   nickname: string
   /** Id in the picture store, as every picture of these records. */
   avatar: string
+}
+
+export interface Credentials {
+  /** Salt and hash of what clients send. Accounts without one sign in by SMS code. */
+  password?: string
+  /** Calling code and number, joined by a blank. */
+  phone?: string
+  ban?: { reason: string; operate_time: string; expire_time: string }
+  /** Somebody else may know the password. */
+  isAtRisk?: boolean
 }
 
 export interface Session {

@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { vi } from 'vitest'
 import { control } from '../../local/platform/control-client'
 import { endChild } from '../../scripts/children.mjs'
-import { startPlatform as start } from '../../scripts/platform.mjs'
+import { type Addresses, startPlatform as start } from '../../scripts/platform.mjs'
 import { newFolder } from './folders'
 
 /** A line of the platform's request log. */
@@ -22,9 +23,19 @@ export type Platform = Awaited<ReturnType<typeof startPlatform>>
 
 export async function startPlatform() {
   const dataFolder = newFolder('platform')
-  const { child, addresses } = await start(dataFolder)
+  const printed: string[] = []
+  const { child, addresses } = await start(dataFolder, [], (line) => printed.push(line))
+  const { account } = addresses
+  const latest = (pattern: RegExp) =>
+    vi.waitFor(() => {
+      const found = printed.map((line) => pattern.exec(line)?.[1]).findLast(Boolean)
+      if (found) return found
+      throw new Error(`The platform printed no ${pattern}, only:\n${printed.join('\n')}`)
+    })
   return {
-    addresses,
+    addresses: addresses as Addresses,
+    /** Its name and password sign in. */
+    account,
     control: control(addresses.main),
     /** All requests so far of paths that begin like this. */
     async requests(path = '/'): Promise<LoggedRequest[]> {
@@ -32,6 +43,11 @@ export async function startPlatform() {
       const lines = log.split('\n').filter(Boolean)
       return lines.map((line) => JSON.parse(line)).filter((line) => line.path.startsWith(path))
     },
+    /** The latest SMS code for a phone number. */
+    smsCode: (phoneNumber: string) =>
+      latest(new RegExp(`^SMS code for .* ${phoneNumber}: (\\d+)$`)),
+    /** Where the latest QR code leads. */
+    scanAddress: () => latest(/^QR code: (.*)$/),
     end: () => endChild(child),
   }
 }

@@ -20,12 +20,16 @@ const Notice = v.object({
 })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const User = v.object({ uid: v.number() })
+const RunningClient = v.object({
+  kind: v.picklist(['pcClient', 'toolClient']),
+  uid: v.optional(v.number()),
+})
 const Outage = v.object({ uid: v.optional(v.number()), seconds: v.optional(v.number()) })
 
 /** What tests order; `control-client.ts` is the other end. */
 export const control: Feature = {
   main(host, platform) {
-    const { chat, faults, sockets, state } = platform
+    const { beacons, chat, faults, sockets, state, waiting } = platform
     const order = (name: string, act: (body: unknown) => unknown) =>
       host.post(`/local/control/${name}`, ({ headers, body }) => {
         // Browsers send an origin with every POST, so no page gets past this.
@@ -69,6 +73,12 @@ export const control: Feature = {
       if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
       return openSession(state, uid)
     })
+    order('running-client', (body) => {
+      const { kind, uid } = checkFields(RunningClient, body)
+      if (uid === undefined) waiting.clients.delete(kind)
+      else waiting.clients.set(kind, uid)
+    })
+    order('beacons', () => beacons)
     order('reset', () => platform.reset())
   },
 }

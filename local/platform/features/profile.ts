@@ -3,21 +3,20 @@ import { success } from '../envelope'
 import type { Feature } from '../hosts'
 import { pictureAddress } from './pictures'
 
-const BOUND = 1
-
 export const profile: Feature = {
   pc(host, { addresses, state }) {
     host.get('/Virovo/member/myinfo', (request) => {
       const uid = signedInCaller(state, request)
       const { nickname = '', avatar = '' } = state.accounts[uid] ?? {}
+      const { phone } = state.credentials[uid] ?? {}
       const picture = pictureAddress(addresses, avatar)
       return success({
         uid,
         username: String(uid),
         nickname,
         avatar: { small: picture, middle: picture, big: picture },
-        phone_status: BOUND,
-        mobile_phone: '138****0000',
+        phone_status: phone ? 1 : 0,
+        mobile_phone: phone?.replace(/^.* (.*)....(....)$/, '$1****$2') ?? '',
       })
     })
   },

@@ -1,0 +1,22 @@
+import type { Feature } from '../hosts'
+import { sendPage } from '../pages/page'
+import { anyone } from '../signed-requests'
+
+/** Where the links of the sign-in window lead. */
+const pages: Record<string, [title: string, text: string]> = {
+  '/client': ['ZervaAPP', '在手机上安装ZervaAPP，随时随地和频道里的朋友在一起。'],
+  '/cms/docs/agreement.shtml': ['注册协议', '使用Zerva账号，就是同意善待这里的每一个人。'],
+  '/cms/docs/privacy.shtml': ['隐私政策', '本地平台的数据只保存在这台电脑上。'],
+  '/cms/docs/conduct.shtml': ['社区行为规范', '友善交流，不发广告，不骚扰他人。'],
+  '/member/findpassword': ['找回密码', '忘记了密码？用手机验证码也可以登录。'],
+  '/member/feedback': ['自助系统', '如果认为账号被误封，可以在这里提交申诉。'],
+  '/channel/nx/': ['联系客服', '客服每天九点到二十一点在线。'],
+}
+
+export const sitePages: Feature = {
+  main(host) {
+    for (const [path, [title, text]] of Object.entries(pages)) {
+      host.get(path, anyone, (_request, reply) => sendPage(reply, title, `<p>${text}</p>`))
+    }
+  },
+}

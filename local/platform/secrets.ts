@@ -1,0 +1,41 @@
+import { constants, createPublicKey, generateKeyPair, privateDecrypt, randomInt } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+
+/** What a data folder's platform makes at its first start, so that none of it is built in. */
+export interface Secrets {
+  /** The passport's, in PEM. */
+  privateKey: string
+  demoPassword: string
+}
+
+export async function openSecrets(dataDir: string): Promise<Secrets> {
+  const file = join(dataDir, 'secrets.json')
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))
+  } catch {
+    const secrets = await makeSecrets()
+    writeFileSync(file, JSON.stringify(secrets), { mode: 0o600 })
+    return secrets
+  }
+}
+
+async function makeSecrets(): Promise<Secrets> {
+  const { privateKey } = await promisify(generateKeyPair)('rsa', { modulusLength: 2048 })
+  return {
+    privateKey: String(privateKey.export({ type: 'pkcs8', format: 'pem' })),
+    demoPassword: String(randomInt(100_000, 1_000_000)),
+  }
+}
+
+/** As clients have it in their configuration. */
+export const publicKeyOf = ({ privateKey }: Secrets): string =>
+  createPublicKey(privateKey).export({ type: 'spki', format: 'der' }).toString('base64')
+
+/** Reads what a client encrypted with the public key. */
+export function decrypt({ privateKey }: Secrets, text: string): string {
+  const padding = constants.RSA_PKCS1_OAEP_PADDING
+  const key = { key: privateKey, padding, oaepHash: 'sha256' }
+  return String(privateDecrypt(key, Buffer.from(text, 'base64')))
+}
