@@ -207,7 +207,7 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     await upload(message)
     message.onProgress = undefined
     const answer = await ipcInvoke(IPC_IM_EVENT.IM_SEND_MESSAGE, toSendRequest(message))
-    if (!answer) throw new Error('发送失败')
+    if (!answer?.msg) throw new Error('发送失败')
     return { code: 0, message: this.#toStoredMessage(answer) }
   }
 
