@@ -1,4 +1,7 @@
-/** The fields of a query text. */
+/**
+ * The fields of a query text.
+ * @public
+ */
 export function getQuery(text: string): Record<string, string> {
   return Object.fromEntries([...new URLSearchParams(text)].filter(([name]) => name))
 }
@@ -11,7 +14,10 @@ interface Ditch {
 
 const FROM_PARTNER = 46
 
-/** The partner whose page led here, if the page's address names one. */
+/**
+ * The partner whose page led here, if the page's address names one.
+ * @public
+ */
 export function getDitchParams(address = location.href): Ditch {
   const name = /\WditchName=(\w+)/i.exec(address)?.[1]
   if (!name) return { query: '', ext: {} }

@@ -18,7 +18,10 @@ function withScope(scope: string): Logger {
 
 export const defaultLogger: Logger = getIsDebug() ? console : withScope('first')
 
-/** Lines that begin with "info" go to the host's log file, all others to the console. */
+/**
+ * Lines that begin with "info" go to the host's log file, all others to the console.
+ * @public
+ */
 export function logToFile(...values: unknown[]) {
   if (values[0] !== 'info') {
     defaultLogger.info(...values)

@@ -5,5 +5,8 @@ import { createAction } from '@reduxjs/toolkit'
 /** The window's content stands, and again once messaging has started. */
 export const appReady = createAction('__common/appReady')
 
-/** Carries the notice by which the messaging service told of the new nickname. */
+/**
+ * Carries the notice by which the messaging service told of the new nickname.
+ * @public
+ */
 export const channelNicknameChanged = createAction<unknown>('channel/channelNicknameChanged')

@@ -119,11 +119,13 @@ export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: nu
   return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? NO_IDS
 }
 
+/** @public */
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
   const groups = selectGroupListOfFirstChannel(state, firstChannelId)
   return sortBy(groups, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
 }
 
+/** @public */
 export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>
   useAppSelector((state) =>
     selectors.selectById(
@@ -132,5 +134,6 @@ export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0)
     ),
   )
 
+/** @public */
 export const useGroupsByKeys = (keys: GroupKey[]) =>
   useAppSelector((state) => keys.map((key) => selectGroupEntities(state)[toKey(key)]), shallowEqual)

@@ -41,6 +41,7 @@ export const {
   toggleLoading: toggleFirstChannelIdentityLoading,
 } = firstChannelIdentitiesSlice.actions
 
+/** @public */
 export const useChannelIdentityEntities = () =>
   useAppSelector((state) => state.channel.channelIdentities.entities)
 export const selectFirstChannelIdentityEntities = (state: RootState) =>

@@ -72,14 +72,20 @@ const initialState: VoiceConnection = {
 
 const NAME = 'voiceChannelControlPanel'
 
-/** The voice control connects, with its own questions and checks. */
+/**
+ * The voice control connects, with its own questions and checks.
+ * @public
+ */
 export const connectVoiceChannel = createAction<{
   firstChannelID: number
   secondChannelID: number
   showConfirm?: boolean
 }>(`${NAME}/connectVoiceChannel`)
 
-/** The voice control opens or closes the microphone, if seat, device and rights allow it. */
+/**
+ * The voice control opens or closes the microphone, if seat, device and rights allow it.
+ * @public
+ */
 export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
 )
@@ -204,6 +210,7 @@ export function selectVoiceChannelControl(state: RootState, key?: keyof VoiceCon
   return key === undefined ? connection : connection[key]
 }
 
+/** @public */
 export const useVoiceChannelControl = createSliceHook(
   (state) => state.channel.voiceChannelControlPanel,
 )

@@ -208,7 +208,10 @@ export function selectSoundSetting(state: RootState, key?: keyof Sound) {
 
 export const useSoundSetting = createSliceHook((state) => state.common.sound)
 
-/** A selector that gives the field's default while a stored record lacks it. */
+/**
+ * A selector that gives the field's default while a stored record lacks it.
+ * @public
+ */
 export const useSoundSettingSelector =
   <Key extends keyof Sound>(key: Key) =>
   (state: RootState): Sound[Key] =>
@@ -217,4 +220,5 @@ export const useSoundSettingSelector =
 export const { selectIds: selectSoundHintIds, selectEntities: selectSoundHintEntities } =
   sounds.getSelectors((state: RootState) => state.common.sound.data)
 
+/** @public */
 export const useSoundHintEntities = () => useAppSelector(selectSoundHintEntities, shallowEqual)

@@ -220,6 +220,7 @@ export const multiUserSlice = createSlice({
 
 export const selectMyUserData = (state: RootState): UserData | undefined =>
   state.multiUser.entities[String(state.user.myUserInfo.uid)]
+/** @public */
 export const useMyUserData = () => useAppSelector(selectMyUserData)
 
 const none: never[] = []
@@ -228,17 +229,22 @@ const ofMyFirstChannels = firstChannels.getSelectors(
   (state: RootState) => selectMyUserData(state)?.userFirstChannels ?? noFirstChannels,
 )
 
+/** @public */
 export const selectAllForMyFirstChannel = ofMyFirstChannels.selectAll
 export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
   ofMyFirstChannels.selectById(state, Number(id))
+/** @public */
 export const useMyFirstChannelInfoByID = (id: Id) =>
   useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
 
+/** @public */
 export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: Id) =>
   selectMyUserData(state)?.lastestChannelBrowerHistory?.[firstChannelId]
+/** @public */
 export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) =>
   selectMyUserData(state)?.defaultSubChannels?.[firstChannelId]
 
+/** @public */
 export const useMyReactionEmotionList = () =>
   useAppSelector((state) => selectMyUserData(state)?.reactionEmotionList ?? none, shallowEqual)
 
@@ -261,6 +267,7 @@ export const useOtherJoinedFirstChannelId = (fid: Id) =>
 
 const noConfig = {}
 
+/** @public */
 export function useMyChannelStaticConfig(): UserData['staticConfig']
 export function useMyChannelStaticConfig<Value>(key: string, fallback: Value): Value
 export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
@@ -270,7 +277,10 @@ export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
   })
 }
 
-/** By id: true for the sub-channels that the user opened lately. */
+/**
+ * By id: true for the sub-channels that the user opened lately.
+ * @public
+ */
 export function useRecentBrowsedSubChannels(): Record<number, true> {
   return useAppSelector((state) => {
     const now = Date.now() / 1000

@@ -25,4 +25,5 @@ export const pipRightOperatesSlice = createSlice({
   },
 })
 
+/** @public */
 export const PipRightOperatesAction = pipRightOperatesSlice.actions

@@ -115,7 +115,10 @@ export const topMessageSlice = createSlice({
   },
 })
 
-/** With a key that field, or null while it is absent. */
+/**
+ * With a key that field, or null while it is absent.
+ * @public
+ */
 export function useTopData(): TopMessage
 export function useTopData<Key extends keyof TopMessage>(
   key: Key,

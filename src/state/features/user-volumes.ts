@@ -16,4 +16,5 @@ export const userVolumeSlice = createSlice({
   },
 })
 
+/** @public */
 export const userVolumeSliceAction = userVolumeSlice.actions

@@ -63,4 +63,5 @@ export const myMessageHintSlice = createSlice({
 
 const { selectById } = hints.getSelectors((state: RootState) => state.user.myMessageHint)
 
+/** @public */
 export const useMyMessageHintByID = (id: number) => useAppSelector((state) => selectById(state, id))

@@ -40,4 +40,5 @@ export const mySubChannelMsgsSlice = createSlice({
 
 const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
 
+/** @public */
 export const useSubChannelMsgByID = (id: number) => useAppSelector((state) => selectById(state, id))

@@ -36,4 +36,5 @@ export const pcSettingSlice = createSlice({
   },
 })
 
+/** @public */
 export const usePcSettingStore = createSliceHook((state) => state.user.pcSetting)

@@ -24,4 +24,5 @@ export const shareSlice = createSlice({
   },
 })
 
+/** @public */
 export const useShareStore = createSliceHook((state) => state.user.share)
