@@ -1,6 +1,5 @@
 import { Navigate, Outlet } from 'react-router'
 import { BaseWindowLayout } from '../layouts/BaseWindowLayout'
-import { BlankLayout } from '../layouts/BlankLayout'
 import { ErrorBaseWindowLayout } from '../layouts/ErrorBaseWindowLayout'
 import { MainLayout } from '../layouts/MainLayout'
 import { RoomSkeleton } from '../layouts/RoomSkeleton'
@@ -52,11 +51,7 @@ export const router = createRouter([
           },
         ],
       },
-      {
-        path: '*',
-        element: <BlankLayout />,
-        children: [{ index: true, element: toDiscovery }],
-      },
+      { path: '*', element: toDiscovery },
     ],
   },
 ])

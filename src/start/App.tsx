@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router'
 import { ToastHost } from '../components/ToastHost/ToastHost'
 import { router } from '../routes/router'
 import type { AppStore } from '../state/create-store'
+import { PcClientSignIn } from './PcClientSignIn'
 import { startedPage } from './started-page'
 import { Welcome } from './Welcome'
 
@@ -22,6 +23,7 @@ export function App({ store }: { store: AppStore }) {
       ) : (
         <Welcome />
       )}
+      <PcClientSignIn />
       <ToastHost />
     </>
   )

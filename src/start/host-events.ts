@@ -1,4 +1,7 @@
 import { LOOSE } from '#common/channels/loose'
+import { TRAY_IPC_EVENTS } from '#common/channels/tray'
+import { pczvsub } from '../analytics/pczvsub'
+import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
 import { SettingServices } from '../services/setting-services'
 
@@ -17,4 +20,24 @@ export function followHostEvents() {
   hostChannel.on(LOOSE.UPDATE_DOWNLOADED, (_event, update) => {
     if (update) settings.updateStatusChange({ update_status: 'ready' })
   })
+  hostChannel.on(LOOSE.UPDATE_FAILED, (_event, failure) => {
+    if (!failure) return
+    modalConfirm({
+      title: '更新出错了！',
+      content: messageOf(failure.error),
+      okText: '请重试',
+      onOk() {
+        api.updateChannel()
+        settings.updateStatusChange({ update_status: 'idle' })
+      },
+    })
+  })
+  hostChannel.on(TRAY_IPC_EVENTS.ON_TRAY_ICON_CLICK, (_event, click) => {
+    if (!click) return
+    const ext = { _click_result: click.type === 'showChannel' ? '2' : '' }
+    pczvsub({ action_code: '200500K07001', ext }).catch(() => {})
+  })
 }
+
+const messageOf = (error: unknown) =>
+  typeof error === 'object' && error !== null && 'message' in error ? String(error.message) : ''

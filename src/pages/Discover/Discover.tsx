@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Loading } from '../../components/Loading/Loading'
+import { Spinner } from '../../components/Spinner/Spinner'
 import { MODALS_MANAGER } from '../../services/dialog-bus/event-names'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
@@ -50,7 +50,9 @@ export function Discover() {
       {ids.length === 0 && !loading && (
         <Empty text={searchWords ? '暂无搜索结果' : '暂无频道数据'} />
       )}
-      {loading ? <Loading /> : <div ref={marker} className={styles.marker} />}
+      <div className={styles.end}>
+        {loading ? <Spinner /> : <div ref={marker} className={styles.marker} />}
+      </div>
     </div>
   )
 }

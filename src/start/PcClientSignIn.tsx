@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react'
+import { toast } from 'react-toastify/unstyled'
+import { LoginEvents } from '#common/channels/sign-in'
+import { Loading } from '../components/Loading/Loading'
+import { clientCodeToLogin, getCodeFromClient, getPCClientUserInfo } from '../signin/quick-login'
+
+/** Takes over the sign-in of the platform's client on this computer whenever the host asks for it. */
+export function PcClientSignIn() {
+  const [isRunning, setRunning] = useState(false)
+  useEffect(() => {
+    let isWanted = true
+    const run = async () => {
+      setRunning(true)
+      // Nobody asked for this attempt, so only a refusal is worth a word.
+      await signInThroughPcClient().catch(() => {})
+      setRunning(false)
+    }
+    api.waitLoginDataReady().then(({ needAutoLoginByPCClient }) => {
+      if (isWanted && needAutoLoginByPCClient) run()
+    })
+    const stopListening = hostChannel.on(LoginEvents.AUTO_LOGIN_BY_PCCLIENT, run)
+    return () => {
+      isWanted = false
+      stopListening()
+    }
+  }, [])
+
+  return isRunning && <Loading content="登录中..." />
+}
+
+async function signInThroughPcClient() {
+  const { pcClient } = await getPCClientUserInfo()
+  if (!pcClient) return
+  const { error, data } = await getCodeFromClient('pcClient', pcClient.port)
+  if (error !== 0 || !data?.is_login || !data.code) return
+  const reply = await clientCodeToLogin(data.code)
+  if (reply.error === 0 && reply.data) await api.loginSuccess(reply.data)
+  else toast.info(reply.msg || '网络异常，请稍后再试')
+}

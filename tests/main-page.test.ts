@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import type { Application } from './harness/application'
+import { test } from './harness/test'
+
+const UID = 30010001
+
+const address = (page: Page) => page.evaluate(() => location.hash)
+const go = (page: Page, hash: string) =>
+  page.evaluate((hash) => {
+    location.hash = hash
+  }, hash)
+const isAt = (page: Page, hash: string) =>
+  page.waitForFunction((hash) => location.hash === hash, hash)
+
+/** What the host tells the main window's page when a link, a notice or the tray leads somewhere. */
+const sendTo = (app: Application, action: unknown) =>
+  app.host(({ electron }, action) => {
+    const window = electron.BrowserWindow.getAllWindows().find((each) =>
+      each.webContents.getURL().includes('/index.html'),
+    )
+    const receiverId = window?.webContents.id
+    const message = { type: 'onRouteAction', receiverId, senderId: 0, invokeId: '' }
+    window?.webContents.send('@broadcast/channel/renderer/exchange', {
+      ...message,
+      isInvoke: false,
+      payload: action,
+    })
+  }, action)
+
+test('the page follows its user: discovery, the last room, sign-in and sign-out', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const page = await app.window('mainWindow')
+  await isAt(page, '#/channel/discover')
+  await go(page, '#/channel/5/9?source=2')
+  await isAt(page, '#/channel/discover')
+
+  const data = await platform.control.signIn(UID)
+  await page.evaluate(async (data) => {
+    await login.loginSuccess(data)
+    const visits = { [String((await login.getLoginInfo()).uid)]: { fid: 5, sid: 9 } }
+    localStorage.setItem('ZVCHANNEL_BROWER_HISTORY', JSON.stringify(visits))
+  }, data)
+  await page.locator('#private-letter').waitFor({ state: 'attached' })
+  await go(page, '#/')
+  await isAt(page, '#/channel/5/9?source=2')
+  await go(page, '#/nowhere/at/all')
+  await isAt(page, '#/channel/discover')
+
+  const profiles = () => platform.requests('/Virovo/member/myinfo')
+  await vi.waitFor(async () =>
+    expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1),
+  )
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await page.locator('#private-letter').waitFor({ state: 'detached' })
+  expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1)
+  const sizes = await platform.requests('/wgapi/live/livetool/mhome/resizeConfig')
+  const asked = sizes.filter(({ method }) => method === 'GET')
+  expect(asked).toHaveLength(1)
+  expect(asked[0]?.headers).not.toHaveProperty('auth')
+})
+
+test('private letters slide in, and only their own page is heard', async ({ start, platform }) => {
+  const app = await start()
+  const page = await app.window('mainWindow')
+  const letters = page.locator('#private-letter')
+  const data = await platform.control.signIn(UID)
+  await page.evaluate((data) => login.loginSuccess(data), data)
+  await letters.waitFor({ state: 'attached' })
+
+  const frame = await vi.waitFor(() => {
+    const found = page.frames().find((each) => each.url().includes('/H5/chat/index'))
+    if (!found) throw new Error('The letters are not loaded yet')
+    return found
+  })
+  await frame.getByText('还没有私信').waitFor({ state: 'attached' })
+  await page.getByRole('button', { name: '私信' }).click()
+  const width = await page.evaluate(() => innerWidth)
+  await vi.waitFor(async () =>
+    expect(await letters.boundingBox()).toEqual({ x: width - 564, y: 40, width: 564, height: 419 }),
+  )
+
+  const badge = page.getByRole('button', { name: '私信' }).locator('b')
+  const count = { type: 'sendToclientLeft', data: { num: 7 } }
+  await page.evaluate((count) => postMessage(count), count)
+  await frame.evaluate((count) => parent.postMessage(count, '*'), { ...count, data: { num: 3 } })
+  await expect.poll(() => badge.textContent()).toBe('3')
+
+  const answers = await frame.evaluate(async () => {
+    let count = 0
+    addEventListener('message', () => {
+      count += 1
+    })
+    parent.postMessage({ type: 'initLetter' }, '*')
+    parent.postMessage({ type: 'closeLetter' }, '*')
+    await new Promise((resolve) => addEventListener('message', () => setTimeout(resolve, 50)))
+    return count
+  })
+  expect(answers).toBe(1)
+  await letters.waitFor({ state: 'hidden' })
+})
+
+test('the host leads the page to channels and offers a new version', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const page = await app.window('mainWindow')
+  const data = await platform.control.signIn(UID)
+  await page.evaluate((data) => login.loginSuccess(data), data)
+  await page.locator('#private-letter').waitFor({ state: 'attached' })
+
+  const link = { type: 'gotoChannelFromShare', payload: { fid: 6100001, sid: 7100002 } } as const
+  await sendTo(app, link)
+  await isAt(page, '#/channel/6100001/7100002?source=7')
+  await sendTo(app, link)
+  await page.getByText('已在当前频道').waitFor()
+  expect(await address(page)).toBe('#/channel/6100001/7100002?source=7')
+
+  await app.host(({ electron }) => {
+    for (const { webContents } of electron.BrowserWindow.getAllWindows()) {
+      webContents.send('updateAvailable', { info: { version: '1.7.0' } })
+      webContents.send('updateDownLoaded', {})
+    }
+  })
+  await page.getByRole('button', { name: '发现新版本，点击重启更新' }).waitFor()
+})
