@@ -1,0 +1,80 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, vi } from 'vitest'
+import { topicIdOf } from '../local/platform/im/ids'
+import { lin, seedState, xia } from '../local/platform/seed'
+import type { Application } from './harness/application'
+import type { Platform } from './harness/platform'
+import { test } from './harness/test'
+
+/** What the page of a client keeps for these tests. */
+declare global {
+  var chat: InstanceType<NonNullable<typeof pzim>>
+  var heard: Record<string, unknown[]>
+}
+
+const HALL = topicIdOf(6100001, 7100002)
+
+/** Signs the application's IM client in, and collects what the page hears. */
+async function openChat(app: Application, platform: Platform, uid: number) {
+  const page = await app.window('mainWindow')
+  const data = await platform.control.signIn(uid)
+  const token = `${uid}_${data.short_token.short_token}`
+  const userHashId = seedState().accounts[uid]?.hashUid ?? ''
+  const answer = await page.evaluate(
+    ([userHashId, token, userId]) => {
+      if (!pzim || !IM_EVENT) throw new Error('The page has no IM client')
+      globalThis.chat = pzim.create({ SDKAppID: 1000 })
+      globalThis.heard = {}
+      for (const name of Object.values(IM_EVENT)) {
+        chat.on(name, (value: unknown) => (heard[name] = [...(heard[name] ?? []), value]))
+      }
+      const account = { nickname: '', avatar: '', jwtToken: '', clientType: 42, did: 'device' }
+      return chat.login({ ...account, userHashId, userId, token, shortToken: token })
+    },
+    [userHashId, token, uid] as const,
+  )
+  expect(answer).toBe('succes')
+  return { page, token }
+}
+
+test('a message travels from one client to another, and so does its withdrawal', async ({
+  platform,
+  start,
+}) => {
+  const [one, other] = await Promise.all([start(), start()])
+  const sender = await openChat(one, platform, lin)
+  const reader = await openChat(other, platform, xia)
+
+  const sent = await sender.page.evaluate(async (to) => {
+    const payload = { text: '周六见', atUserList: [] }
+    const message = chat.createTextMessage({ to, conversationType: 'GROUP', payload })
+    const { message: stored } = (await chat.sendMessage(message)).data.message
+    if (typeof stored === 'string') throw new Error(stored)
+    return stored
+  }, HALL)
+  expect(sent).toMatchObject({ status: 'success', payload: { text: '周六见' }, nick: '林间小鹿' })
+
+  const readerHeard = (name: string) => reader.page.evaluate((name) => heard[name] ?? [], name)
+  await vi.waitFor(async () => expect(await readerHeard('onMessageReceived')).toEqual([[sent]]))
+
+  await sender.page.evaluate((message) => chat.revokeMessage(message as never), sent)
+  const revoked = { ID: sent.ID, sequence: sent.sequence, isRevoked: true }
+  await vi.waitFor(async () =>
+    expect(await readerHeard('onMessageRevoked')).toMatchObject([[revoked]]),
+  )
+  const { data } = await reader.page.evaluate(
+    (to) => chat.getMessageList({ conversationID: `GROUP${to}`, count: 3 }),
+    HALL,
+  )
+  expect(data.messageList.map(({ sequence }) => sequence)).toEqual([4, 5, 6])
+  expect(data.messageList.at(-1)).toMatchObject(revoked)
+
+  await other.end()
+  const folder = join(other.dataFolder, 'BizLog')
+  const logs = await Promise.all(
+    (await readdir(folder)).map((name) => readFile(join(folder, name), 'utf8')),
+  )
+  expect(logs.join()).toContain(`收到新消息-OnRecvNewMessage-[${HALL}]：`)
+  expect(logs.join()).not.toContain(reader.token.split('_')[1])
+})
