@@ -8,6 +8,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
+import { measureMessages } from './measure-messages.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
@@ -21,6 +22,7 @@ await main(async () => {
   try {
     await measureStart(join(folder, 'data'))
     await measureRunning(join(folder, 'data'), electron)
+    await measureChat(join(folder, 'chat'), electron)
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
@@ -88,8 +90,8 @@ async function measureRunning(
   await platform.close()
 }
 
-/** The median round trip of a call from the main window's page. */
-async function measureHostCall(/** @type {string} */ dataFolder) {
+/** The main window's page of the application that keeps this folder's data. */
+async function mainPage(/** @type {string} */ dataFolder) {
   const { chromium } = await import('playwright-core')
   const [port] = readFileSync(join(dataFolder, 'DevToolsActivePort'), 'utf8').split('\n')
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
@@ -97,7 +99,14 @@ async function measureHostCall(/** @type {string} */ dataFolder) {
     .contexts()
     .flatMap((context) => context.pages())
     .find((page) => page.url().endsWith('/index.html'))
-  const times = await page?.evaluate(async () => {
+  if (!page) throw new Error('The application has no main window')
+  return page
+}
+
+/** The median round trip of a call from the main window's page. */
+async function measureHostCall(/** @type {string} */ dataFolder) {
+  const page = await mainPage(dataFolder)
+  const times = await page.evaluate(async () => {
     const { api } = /** @type {any} */ (globalThis)
     const times = []
     for (let call = 0; call < 500; call++) {
@@ -107,7 +116,26 @@ async function measureHostCall(/** @type {string} */ dataFolder) {
     }
     return times
   })
-  return median(times ?? [])
+  return median(times)
+}
+
+async function measureChat(
+  /** @type {string} */ folder,
+  /** @type {string | undefined} */ electron,
+) {
+  const { addresses, close } = await openPlatform({ dataFolder: folder })
+  const start = async (/** @type {string} */ dataFolder) => {
+    const rest = ['--remote-debugging-port=0']
+    const application = startApplication({ dataFolder, addresses, electron, rest, output: 'pipe' })
+    await readyLine(application)
+    return { application, page: await mainPage(dataFolder) }
+  }
+  const [one, other] = await Promise.all([start(`${folder}-1`), start(`${folder}-2`)])
+  const { perSecond, times } = await measureMessages([one.page, other.page], addresses)
+  report('messages from client to client', perSecond, '1/s')
+  report('message from client to client', median(times), 'ms')
+  await Promise.all([endChild(one.application), endChild(other.application)])
+  await close()
 }
 
 /** Of the process and all below it. Pages of memory that several share count once. */

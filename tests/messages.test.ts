@@ -2,7 +2,7 @@ import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
 import { topicIdOf } from '../local/platform/im/ids'
-import { lin, seedState, xia } from '../local/platform/seed'
+import { lin, xia } from '../local/platform/seed'
 import type { Application } from './harness/application'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
@@ -20,7 +20,7 @@ async function openChat(app: Application, platform: Platform, uid: number) {
   const page = await app.window('mainWindow')
   const data = await platform.control.signIn(uid)
   const token = `${uid}_${data.short_token.short_token}`
-  const userHashId = seedState().accounts[uid]?.hashUid ?? ''
+  const { hashUid: userHashId } = await platform.control.account(uid)
   const answer = await page.evaluate(
     ([userHashId, token, userId]) => {
       if (!pzim || !IM_EVENT) throw new Error('The page has no IM client')

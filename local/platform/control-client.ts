@@ -2,6 +2,7 @@ import type { SignInData } from '#common/channels/sign-in'
 import type { Audience } from './im/chat'
 import { IM_PATH, type SignOfLife } from './im/protocol'
 import type { ClientKind } from './signin/waiting-sign-ins'
+import type { Account } from './state'
 
 /** One report, whose only action stands first in `m`. */
 interface Beacon {
@@ -52,6 +53,7 @@ export function control(main: string) {
       order('slow-mode', { subChannelId, seconds }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
+    account: (uid: number) => order<Account>('account', { uid }),
     /** Signs a device of this account in, as the passport would. */
     signIn: (uid: number) => order<SignInData>('sign-in', { uid }),
     /** Lets a client of this account run on the computer, or none. */

@@ -68,11 +68,14 @@ export const control: Feature = {
       subChannel.slowSpeedMode = seconds
     })
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
-    order('sign-in', (body) => {
+    const findAccount = (body: unknown) => {
       const { uid } = checkFields(User, body)
-      if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
-      return openSession(state, uid)
-    })
+      const account = state.accounts[uid]
+      if (!account) throw new Refusal(BAD_REQUEST, `No account ${uid}`)
+      return account
+    }
+    order('account', findAccount)
+    order('sign-in', (body) => openSession(state, findAccount(body).uid))
     order('running-client', (body) => {
       const { kind, uid } = checkFields(RunningClient, body)
       if (uid === undefined) waiting.clients.delete(kind)
