@@ -2,5 +2,5 @@ import type { WindowName } from './channels/window'
 
 const CAPTCHA_WINDOWS: readonly string[] = ['loginBox', 'createChannel'] satisfies WindowName[]
 
-/** Whether the window runs the captcha vendor's scripts. No other one lets them in. */
+/** Whether the window runs the captcha vendor's scripts. */
 export const hasCaptcha = (windowName: string) => CAPTCHA_WINDOWS.includes(windowName)

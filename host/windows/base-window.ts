@@ -11,7 +11,7 @@ import { appCanQuit } from '../startup/quit-rules'
 import { addDeveloperView, removeDeveloperView } from './developer-tools'
 import { openWindows } from './open-windows'
 import { keepToPage } from './own-page'
-import { pageAddress } from './pages'
+import { mainPageAddress, subWindowAddress } from './pages'
 import { type WindowType, windowOptions } from './window-options'
 
 export interface BaseWindowOptions extends BrowserWindowConstructorOptions {
@@ -77,7 +77,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     }
     this.#openAnimation = openAnimation ?? false
     this.#hideWindowWhenClose = hideWindowWhenClose ?? false
-    this.#address = pageAddress(type === 'mainWindow' ? 'index.html' : 'subwindow.html')
+    this.#address = type === 'mainWindow' ? mainPageAddress : subWindowAddress(name)
 
     this.window = new BrowserWindow(windowOptions(type, this.info, rest))
     this.webContents = this.window.webContents

@@ -1,13 +1,21 @@
 import { readFile } from 'node:fs/promises'
 import { extname, join, resolve, sep } from 'node:path'
 import { app, protocol } from 'electron'
+import { hasCaptcha } from '#common/captcha-windows'
+import type { WindowName } from '#common/channels/window'
+import { policyWithCaptcha } from './captcha-policy'
 
 const SCHEME = 'zvpages'
 
 /** Development runs take the pages from the build tool's server, which keeps them current. */
 const root = (!app.isPackaged && process.env.ZV_PAGE_SERVER) || `${SCHEME}://app`
 
-export const pageAddress = (document: 'index.html' | 'subwindow.html') => `${root}/${document}`
+/** Marks the document of a window in which the captcha vendor's scripts run. */
+const CAPTCHA = '?captcha'
+
+export const mainPageAddress = `${root}/index.html`
+export const subWindowAddress = (name: WindowName) =>
+  `${root}/subwindow.html${hasCaptcha(name) ? CAPTCHA : ''}`
 
 export const isOwnPage = (address: string) => address.startsWith(`${root}/`)
 
@@ -51,12 +59,16 @@ const contentTypes: Record<string, string> = {
 
 /** Answers with a file of the folder, whatever the address says. */
 export async function servePage(folder: string, address: string): Promise<Response> {
-  const { host, pathname } = new URL(address)
+  const { host, pathname, search } = new URL(address)
   try {
     const file = resolve(folder, `.${decodeURIComponent(pathname)}`)
     if (host !== 'app' || !file.startsWith(folder + sep)) return notFound()
-    return new Response(await readFile(file), {
+    const content = await readFile(file)
+    return new Response(content, {
       headers: {
+        ...(search === CAPTCHA && {
+          'Content-Security-Policy': policyWithCaptcha(String(content)),
+        }),
         'Content-Type': contentTypes[extname(file)] ?? 'application/octet-stream',
         // Names of built assets carry a hash of their content; those of the documents stay.
         'Cache-Control': file.endsWith('.html') ? 'no-cache' : 'max-age=31536000, immutable',

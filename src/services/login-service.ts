@@ -1,10 +1,16 @@
 import type { LoginInfo } from '#common/channels/sign-in'
 import { appNavigate } from '../routes/navigation'
+import { loginCaptcha2, loginCheckV3, loginErrorExecute } from '../signin/account-requests'
 import { myUserInfoSlice } from '../state/user/my-user-info'
 import { Service } from './service-base'
 
 /** The page's way to the sign-in that the host holds. */
 export class LoginService extends Service {
+  /** What the sign-in forms ask of the passport. */
+  loginCheckV3 = loginCheckV3
+  loginCaptcha2 = loginCaptcha2
+  loginErrorExecute = loginErrorExecute
+
   getLoginInfo(): Promise<LoginInfo> {
     return api.getLoginInfo()
   }

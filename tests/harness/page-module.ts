@@ -13,6 +13,7 @@ export async function loadModule(page: Page, path: string, name: string): Promis
     root: repository,
     logLevel: 'error',
     define: { 'process.env.NODE_ENV': '"production"' },
+    oxc: { jsx: { development: false } },
     build: { write: false, lib: { entry: join(repository, path), formats: ['iife'], name } },
   })) as Rolldown.RolldownOutput[]
   await page.evaluate(`${bundle?.output[0].code}; window.${name} = ${name}`)

@@ -63,7 +63,7 @@ export function captchaScript(): void {
       cover.innerHTML = `
         <style>${style}</style>
         <form role="dialog" aria-modal="true" aria-label="安全验证">
-          <label>请把滑块拖到最右边<input type="range" value="0" /></label>
+          <label>请把滑块拖到最右边<input type="range" max="100" value="0" /></label>
           <button type="button">关闭验证</button>
         </form>`
       const slider = cover.querySelector('input') as HTMLInputElement
