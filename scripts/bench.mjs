@@ -9,6 +9,7 @@ import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureMessages } from './measure-messages.mjs'
+import { hostCallTimes, layoutTime, routeTimes } from './measure-page.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
@@ -85,7 +86,10 @@ async function measureRunning(
   await readyLine(application)
   await setTimeout(3000)
   report('memory of all processes at rest', memory(application.pid ?? 0), 'MB')
-  report('host call', await measureHostCall(dataFolder), 'ms')
+  const page = await mainPage(dataFolder)
+  report('host call', median(await hostCallTimes(page)), 'ms')
+  report('page navigation to shown layout', await layoutTime(page), 'ms')
+  report('route change', median(await routeTimes(page, platform.addresses)), 'ms')
   await endChild(application)
   await platform.close()
 }
@@ -98,25 +102,9 @@ async function mainPage(/** @type {string} */ dataFolder) {
   const page = browser
     .contexts()
     .flatMap((context) => context.pages())
-    .find((page) => page.url().endsWith('/index.html'))
+    .find((page) => page.url().includes('/index.html'))
   if (!page) throw new Error('The application has no main window')
   return page
-}
-
-/** The median round trip of a call from the main window's page. */
-async function measureHostCall(/** @type {string} */ dataFolder) {
-  const page = await mainPage(dataFolder)
-  const times = await page.evaluate(async () => {
-    const { api } = /** @type {any} */ (globalThis)
-    const times = []
-    for (let call = 0; call < 500; call++) {
-      const before = performance.now()
-      await api.getOsArch()
-      times.push(performance.now() - before)
-    }
-    return times
-  })
-  return median(times)
 }
 
 async function measureChat(

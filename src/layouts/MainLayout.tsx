@@ -9,7 +9,10 @@ import { useRouteActions } from './route-actions'
 export function MainLayout() {
   const isInChannel = isChannelId(useCommonData('routeFirstChannelId'))
   useRouteActions()
-  useEffect(() => api.renderReady(), [])
+  useEffect(() => {
+    performance.mark('layout shown')
+    api.renderReady()
+  }, [])
 
   return (
     <div className={styles.layout}>
