@@ -1,6 +1,6 @@
 import { getSetting } from '../../constants/settings'
+import { uniqueId } from '../../values/unique-id'
 import { loadV3Lib } from './scripts'
-import { uniqueId } from './unique-id'
 import type { GeetestWidget } from './widgets'
 
 type Callback = (widget: GeetestWidget, ...values: unknown[]) => void
@@ -44,7 +44,7 @@ export async function initGeetestCaptcha(
       initGeetest(vendorOptions, resolve)
     })
     const element = document.createElement('div')
-    element.id = uniqueId()
+    element.id = `geeTest_${uniqueId()}`
     document.body.append(element)
     widget.appendTo(`#${element.id}`)
     widget.onError((...values) => onError?.(widget, ...values))
