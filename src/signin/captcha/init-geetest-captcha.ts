@@ -1,6 +1,6 @@
 import { getSetting } from '../../constants/settings'
-import { uniqueId } from '../../values/unique-id'
-import { loadV3Lib } from './scripts'
+import { addElement } from './element'
+import { prepareCaptcha } from './scripts'
 import type { GeetestWidget } from './widgets'
 
 type Callback = (widget: GeetestWidget, ...values: unknown[]) => void
@@ -38,14 +38,12 @@ export async function initGeetestCaptcha(
     https: true,
   }
   try {
-    const initGeetest = await loadV3Lib()
+    const initGeetest = await prepareCaptcha()
     if (!initGeetest) return undefined
     const widget = await new Promise<GeetestWidget>((resolve) => {
       initGeetest(vendorOptions, resolve)
     })
-    const element = document.createElement('div')
-    element.id = `geeTest_${uniqueId()}`
-    document.body.append(element)
+    const element = addElement()
     widget.appendTo(`#${element.id}`)
     widget.onError((...values) => onError?.(widget, ...values))
     widget.onSuccess((...values) => onSuccess?.(widget, ...values))

@@ -6,15 +6,17 @@ import type {} from './widgets'
 /** The captcha vendor's scripts, each loaded once. A failed load is tried again when next needed. */
 const loads = new Map<string, Promise<void>>()
 
-/** Gives the way to the widgets of version 3, or nothing in windows that have no captcha. */
+/** Gives the way to the widgets of version 3 in windows that ask for captchas, else nothing. */
+export async function prepareCaptcha() {
+  return hasCaptcha(hostChannel.environment.window.name) ? loadV3Lib() : undefined
+}
+
 export async function loadV3Lib() {
-  if (!hasCaptcha(hostChannel.environment.window.name)) return undefined
   await load(getSetting('CAPTCHA_SCRIPT_URL'))
   return globalThis.initGeetest
 }
 
 export async function loadV4Lib() {
-  if (!hasCaptcha(hostChannel.environment.window.name)) return undefined
   await load(getSetting('CAPTCHA_V4_SCRIPT_URL'))
   return globalThis.initSense
 }
