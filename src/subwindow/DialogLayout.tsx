@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Outlet } from 'react-router'
+import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
-import { CloseIcon } from '../components/WindowIcons'
 import styles from './DialogLayout.module.css'
 
 /** The frame of dialog-like windows: a bar to move the window by, with its close button, above the
@@ -12,7 +12,7 @@ export function DialogLayout({ children }: { children?: ReactNode }) {
       <header className={styles.bar}>
         <div className={styles.actions}>
           <IconButton label="关闭" onClick={() => api.closeWindow()}>
-            <CloseIcon />
+            <Icon type="close" size={18} />
           </IconButton>
         </div>
       </header>

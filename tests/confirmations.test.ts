@@ -1,0 +1,97 @@
+import { expect, vi } from 'vitest'
+import type * as Confirms from '../src/components/ConfirmDialog/modal-confirm'
+import { loadModule } from './harness/page-module'
+import { test as base } from './harness/test'
+
+declare const confirms: typeof Confirms
+declare const calls: string[]
+declare let finish: (answer: Promise<boolean>) => void
+
+const test = base.extend('page', async ({ app }) => {
+  const page = await app.window('mainWindow')
+  await page.reload()
+  await loadModule(page, 'src/components/ConfirmDialog/modal-confirm.tsx', 'confirms')
+  await page.evaluate(() => Object.assign(window, { calls: [] }))
+  return page
+})
+
+test('an answer that takes its time closes the dialog only if it is yes', async ({ page }) => {
+  await page.evaluate(() => {
+    confirms.modalConfirm({
+      title: '解散频道',
+      content: '确定解散吗？',
+      okIsAsync: true,
+      onOk: () =>
+        new Promise((resolve) => {
+          calls.push('ok')
+          finish = resolve
+        }),
+      onClose: () => calls.push('close'),
+    })
+  })
+  const dialog = page.getByRole('dialog', { name: '解散频道' })
+  const ok = dialog.getByRole('button', { name: '确认' })
+  const isBusy = () => ok.getAttribute('aria-busy')
+  await ok.waitFor()
+  expect(await ok.evaluate((button) => button === document.activeElement)).toBe(true)
+
+  for (const answer of ['no', 'failure']) {
+    await page.keyboard.press('Enter')
+    await vi.waitFor(async () => expect(await isBusy()).toBe('true'))
+    await page.keyboard.press('Enter')
+    await page.evaluate((kind) => {
+      finish(kind === 'no' ? Promise.resolve(false) : Promise.reject(new Error('offline')))
+    }, answer)
+    await vi.waitFor(async () => expect(await isBusy()).toBe('false'))
+  }
+  await page.mouse.click(5, 300)
+  expect(await page.evaluate(() => calls)).toEqual(['ok', 'ok'])
+
+  await ok.click()
+  await page.evaluate(() => finish(Promise.resolve(true)))
+  await dialog.waitFor({ state: 'detached' })
+  expect(await page.evaluate(() => calls)).toEqual(['ok', 'ok', 'ok', 'close'])
+})
+
+test('confirmations close together, but for those that insist, and with the page they belong to', async ({
+  page,
+}) => {
+  await page.evaluate(() => {
+    history.pushState({}, '')
+    const onClose = () => calls.push('close')
+    confirms.modalConfirm({ content: 'first', onClose })
+    confirms.inputModalConfirm({ title: 'second', onClose })
+    confirms.modalConfirm({ content: 'third', forceShow: true, noCancel: true, onClose })
+  })
+  const dialogs = page.locator('[role=dialog]')
+  await vi.waitFor(async () => expect(await dialogs.count()).toBe(3))
+  await page.evaluate(() => confirms.closeAllModalConfirms())
+  expect(await dialogs.innerText()).toContain('third')
+  expect(await dialogs.getByRole('button').allInnerTexts()).toEqual(['', '我知道了'])
+  expect(await page.evaluate(() => calls)).toEqual([])
+
+  await page.evaluate(() => history.back())
+  await dialogs.waitFor({ state: 'detached' })
+  expect(await page.evaluate(() => calls)).toEqual(['close'])
+})
+
+test('a password has six characters, and an input method may take more to write them', async ({
+  page,
+}) => {
+  await page.evaluate(() => {
+    confirms.inputModalConfirm({ title: '子频道密码', onOk: (text) => calls.push(text) })
+  })
+  const field = page.getByPlaceholder('请输入6位以内的数字')
+  await field.waitFor()
+  const keyboard = await page.context().newCDPSession(page)
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 0 })
+  await page.keyboard.type('12')
+  await compose('zhongguo')
+  expect(await field.inputValue()).toBe('12zhongguo')
+  await keyboard.send('Input.insertText', { text: '中国' })
+  await page.keyboard.type('34567')
+  expect(await field.inputValue()).toBe('12中国34')
+  await page.keyboard.press('Enter')
+  expect(await page.evaluate(() => calls)).toEqual(['12中国34'])
+})
