@@ -64,6 +64,8 @@ export function Dialog(props: DialogProps) {
         PaperComponent={dragable ? DragablePaper : Paper}
         slotProps={{
           paper: {
+            // Its name where its title is empty.
+            'aria-label': '提示',
             className: styles.paper,
             style: { width: shown ? widthOf(shown) : width, ...paperStyle },
           },

@@ -1,11 +1,10 @@
 import Fade from '@mui/material/Fade'
-import type { CSSProperties, ReactNode } from 'react'
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react'
 import { Button } from '../Button/Button'
 import { mergeDefaultProps } from '../merge-default-props'
 import { Spin } from '../Spin/Spin'
 import styles from './Dialog.module.css'
 import { DialogHeader } from './DialogHeader'
-import { useFocusUnlessInside } from './useFocusUnlessInside'
 import { type OkHandler, useOk } from './useOk'
 
 export interface DialogBodyProps {
@@ -44,8 +43,6 @@ export interface DialogBodyProps {
 }
 
 const DEFAULTS = {
-  open: false,
-  zoomTime: 300,
   showTitle: true,
   title: '提示',
   closeable: true,
@@ -59,22 +56,26 @@ const DEFAULTS = {
 
 /** One panel of a dialog. What it holds is made when it opens and dropped once it has closed. */
 export function DialogBody(props: DialogBodyProps) {
-  const { open, zoomTime, width, height, ...panel } = mergeDefaultProps(props, DEFAULTS)
+  const { open, zoomTime = 300, width, height } = props
   return (
     <Fade in={open} timeout={zoomTime} mountOnEnter unmountOnExit>
       <section className={styles.panel} style={{ width, height }}>
-        <Panel open={open} {...panel} />
+        <Panel {...props} />
       </section>
     </Fade>
   )
 }
 
-type PanelProps = ReturnType<typeof mergeDefaultProps<DialogBodyProps, typeof DEFAULTS>>
-
-function Panel(props: Omit<PanelProps, 'zoomTime' | 'width' | 'height'>) {
-  const { children, contentNoPadding = false, onCancel, onClose } = props
-  const okButton = useFocusUnlessInside<HTMLButtonElement>(`.${styles.panel}`)
+function Panel(bodyProps: DialogBodyProps) {
+  const props = mergeDefaultProps(bodyProps, DEFAULTS)
+  const { onCancel, onClose } = props
   const { isPending, ok } = useOk(props)
+  const okButton = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    // A field to type into may have the focus already.
+    const dialog = okButton.current?.closest('[role=dialog]')
+    if (!dialog?.contains(document.activeElement)) okButton.current?.focus()
+  }, [])
 
   const buttons = [
     props.cancelText && (
@@ -125,8 +126,11 @@ function Panel(props: Omit<PanelProps, 'zoomTime' | 'width' | 'height'>) {
         </DialogHeader>
       )}
       <Spin show={isPending} hasBlack={false} containerClassName={styles.main}>
-        <div className={`${styles.content} ${props.className}`} data-padded={!contentNoPadding}>
-          {children}
+        <div
+          className={`${styles.content} ${props.className}`}
+          data-padded={!props.contentNoPadding}
+        >
+          {props.children}
         </div>
       </Spin>
       {props.showFooter && (

@@ -4,7 +4,7 @@ import { LatestLoad } from '../../services/latest-load'
 export type OkHandler = () => unknown
 
 interface OkProps {
-  open: boolean
+  open?: boolean
   onOk?: OkHandler
   okIsAsync?: boolean
   onClose?: () => void
