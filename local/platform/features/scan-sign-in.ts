@@ -4,7 +4,13 @@ import { Refusal, success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { sendCancelled, sendChoice, sendConfirmed, sendExpired } from '../pages/phone-page'
+import {
+  accountsOf,
+  sendCancelled,
+  sendChoice,
+  sendConfirmed,
+  sendExpired,
+} from '../pages/phone-page'
 import { openSession } from '../sessions'
 import { anyone } from '../signed-requests'
 
@@ -49,8 +55,9 @@ export const scanSignIn: Feature = {
     host.post(PHONE_PAGE, anyone, ({ body }, reply) => {
       const { scan_code, answer, uid } = checkFields(Answer, body)
       if (!isOpen(scan_code)) return sendExpired(reply)
-      waiting.scans.set(scan_code, answer === 'confirm' ? { uid } : 'cancelled')
-      return answer === 'confirm' ? sendConfirmed(reply) : sendCancelled(reply)
+      const isConfirmed = answer === 'confirm' && accountsOf(platform).some((a) => a.uid === uid)
+      waiting.scans.set(scan_code, isConfirmed ? { uid } : 'cancelled')
+      return isConfirmed ? sendConfirmed(reply) : sendCancelled(reply)
     })
 
     function isOpen(code: string): boolean {

@@ -27,7 +27,7 @@ export function sendChoice(reply: FastifyReply, platform: Platform, code: string
 }
 
 /** Those that a person could be signed in with on a phone. */
-function accountsOf({ state }: Platform): Account[] {
+export function accountsOf({ state }: Platform): Account[] {
   return Object.entries(state.credentials).flatMap(([uid, { ban, isAtRisk }]) => {
     const account = state.accounts[Number(uid)]
     return account && !ban && !isAtRisk ? [account] : []
