@@ -11,6 +11,7 @@ interface CheckboxProps extends Omit<MuiCheckboxProps, 'icon' | 'checkedIcon'> {
   rootClassName?: string
 }
 
+/** @public */
 export function Checkbox({
   label,
   labelPlacement = 'end',

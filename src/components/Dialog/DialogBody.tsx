@@ -30,7 +30,7 @@ export interface DialogBodyProps {
   footerClassName?: string
   okText?: string
   okBtnDisabled?: boolean
-  /** The id of the form in the content that Enter confirms. */
+  /** The id of a form in the content: Enter in one of its fields presses OK. */
   okForm?: string
   onOk?: OkHandler
   /** Waits for what `onOk` promises, and closes only if that is true. */

@@ -9,7 +9,6 @@ interface SelectProps<Value>
   extends Omit<BaseSelectProps<Value | ''>, 'onChange' | 'label' | 'variant'> {
   value?: Value | ''
   onChange?: (value: Value) => void
-  /** The options, each a MenuItem. */
   children: ReactNode
   label?: ReactNode
   labelPlacement?: FormControlLabelProps['labelPlacement']
@@ -18,6 +17,7 @@ interface SelectProps<Value>
   showOnly?: boolean
 }
 
+/** Its options are `MenuItem`s of @mui/material. @public */
 export function Select<Value extends string | number>({
   onChange,
   children,
