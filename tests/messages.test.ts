@@ -63,12 +63,17 @@ test('a message travels from one client to another, and so does its withdrawal',
   await vi.waitFor(async () =>
     expect(await readerHeard('onMessageRevoked')).toMatchObject([[revoked]]),
   )
-  const { data } = await reader.page.evaluate(
-    (to) => chat.getMessageList({ conversationID: `GROUP${to}`, count: 3 }),
-    HALL,
-  )
-  expect(data.messageList.map(({ sequence }) => sequence)).toEqual([4, 5, 6])
-  expect(data.messageList.at(-1)).toMatchObject(revoked)
+  const [newest, older] = await reader.page.evaluate(async (to) => {
+    const conversationID = `GROUP${to}`
+    const { data } = await chat.getMessageList({ conversationID, count: 3 })
+    const sequence = (data.messageList[0]?.sequence ?? 0) - 1
+    const next = { conversationID, count: 2, direction: 0, sequence }
+    return [data, (await chat.getMessageListHopping(next)).data] as const
+  }, HALL)
+  expect(newest.messageList.map(({ sequence }) => sequence)).toEqual([4, 5, 6])
+  expect(newest.messageList.at(-1)).toMatchObject(revoked)
+  expect(older.messageList.map(({ sequence }) => sequence)).toEqual([2, 3])
+  expect(older).toMatchObject({ isCompleted: false, nextMessageSeq: 1 })
 
   await other.end()
   const folder = join(other.dataFolder, 'BizLog')
