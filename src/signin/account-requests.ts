@@ -25,7 +25,7 @@ export interface AccountForm extends PhoneNumber, Partial<CaptchaResult> {
 }
 
 export type SignInResult =
-  | (ApiEnvelope<SignInData> & { isSuccess: true })
+  | (ApiEnvelope<SignInData> & { isSuccess: true; data: SignInData })
   | (Partial<ApiEnvelope> & { isSuccess: false; error: number })
 
 interface CodeForm extends PhoneNumber, Partial<CaptchaResult> {

@@ -4,6 +4,7 @@ type AppLoader = () => Promise<{ default: ComponentType }>
 
 /** What each window shows, by the window's name. */
 const SUB_WINDOW_APPS = {
+  loginBox: () => import('./all-apps/LoginDialog/LoginDialogApp'),
   'image-cropper': () => import('./all-apps/ImageCropper/ImageCropperApp'),
   NotFound: () => import('./all-apps/NotFoundPage'),
 } satisfies Record<string, AppLoader>

@@ -25,6 +25,7 @@ export function Select<Value extends string | number>({
   labelPlacement = 'start',
   rootClassName,
   showOnly = false,
+  MenuProps,
   ...select
 }: SelectProps<Value>) {
   const labelId = useId()
@@ -43,6 +44,7 @@ export function Select<Value extends string | number>({
         anchorOrigin: { vertical: 'bottom', horizontal: 'left' },
         transformOrigin: { vertical: -4, horizontal: 0 },
         disableAutoFocusItem: true,
+        ...MenuProps,
       }}
     >
       {children}

@@ -1,5 +1,5 @@
 import 'cropperjs/dist/cropper.css'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { Cropper, type ReactCropperElement } from 'react-cropper'
 import type { CropperInput } from '#common/channels/general'
 import { Button } from '../../../components/Button/Button'
@@ -7,6 +7,7 @@ import { Spinner } from '../../../components/Spinner/Spinner'
 import { getBridge } from '../../../services/bridge'
 import { useLockFn } from '../../../services/useLockFn'
 import { useSubWindowInitialParams } from '../../subWindowStore'
+import { useCloseOnEscape } from '../../useCloseOnEscape'
 import { cropRatio, outputType } from './crop-rules'
 import styles from './ImageCropper.module.css'
 
@@ -20,13 +21,7 @@ export function ImageCropper() {
   useLayoutEffect(() => {
     api.resizeWindow({ width: 608, height: 588, center: true })
   }, [])
-  useEffect(() => {
-    const closeOnEscape = ({ key }: KeyboardEvent) => {
-      if (key === 'Escape') api.closeWindow()
-    }
-    addEventListener('keydown', closeOnEscape)
-    return () => removeEventListener('keydown', closeOnEscape)
-  }, [])
+  useCloseOnEscape()
   return <Crop key={input.imageData} input={input} />
 }
 

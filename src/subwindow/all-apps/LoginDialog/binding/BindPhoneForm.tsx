@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react'
+import { toast } from 'react-toastify/unstyled'
+import { PcPointServices } from '../../../../analytics/pc-point-services'
+import { PhoneCodeForm } from '../PhoneCodeForm'
+import { useLoginDialogStore } from '../store/LoginStoreProvider'
+import { TextButton } from '../TextButton'
+import styles from './BindPhoneForm.module.css'
+import { bindPhoneNumber, sendBindPhoneCaptcha } from './binding-requests'
+
+interface BindPhoneFormProps {
+  /** The user is signed in already and came for this alone. */
+  isOnlyBindPhone?: boolean
+}
+
+const sendClickDot = PcPointServices.Point_200500J0101A_Click_dot
+
+export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
+  const [isBinding, setIsBinding] = useState(false)
+  const loginData = useLoginDialogStore((store) => store.loginData)
+  const continueLogin = useLoginDialogStore((store) => store.continueLogin)
+  const onlyBindPhoneSuccess = useLoginDialogStore((store) => store.onlyBindPhoneSuccess)
+
+  useEffect(() => {
+    if (!isOnlyBindPhone) PcPointServices.Point_200500J0101A_Expose_dot()
+  }, [isOnlyBindPhone])
+
+  const bind = async (captcha: string) => {
+    setIsBinding(true)
+    const { isOk, msg } = await bindPhoneNumber(captcha, loginData)
+    setIsBinding(false)
+    sendClickDot({ _lt_click_id: '3', _click_results: isOk ? '1' : `2#${msg || '未知'}` })
+    if (!isOk) return { error: 1, data: msg || '绑定失败，请稍后再试' }
+    if (isOnlyBindPhone) onlyBindPhoneSuccess()
+    else continueLogin()
+    return undefined
+  }
+
+  const skip = () => {
+    sendClickDot({ _lt_click_id: '1' })
+    continueLogin()
+  }
+
+  return (
+    <section className={styles.panel}>
+      <h1 className={styles.heading}>绑定手机号</h1>
+      <p className={styles.reason}>为确保您的账号安全，请立即绑定手机号</p>
+      <PhoneCodeForm
+        task="绑定"
+        isBusy={isBinding}
+        onSubmit={({ phoneCaptcha }) => bind(phoneCaptcha)}
+        onSendClick={() => sendClickDot({ _lt_click_id: '2' })}
+        onSend={async ({ phoneNum, areaCode }) => {
+          const { isOk, errorMsg } = await sendBindPhoneCaptcha(phoneNum, areaCode, loginData)
+          if (errorMsg) toast.error(errorMsg)
+          return isOk
+        }}
+        leave={
+          <TextButton onClick={isOnlyBindPhone ? () => api.closeWindow() : skip}>
+            {isOnlyBindPhone ? '取消绑定' : '跳过，立即登录'}
+          </TextButton>
+        }
+      />
+    </section>
+  )
+}

@@ -1,0 +1,60 @@
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import { Spinner } from '../../../../components/Spinner/Spinner'
+import { useLockFn } from '../../../../services/useLockFn'
+import { TextButton } from '../TextButton'
+import styles from './CaptchaCodeInput.module.css'
+import { digitsOnly } from './phone-number'
+import { TextInput, type TextInputProps } from './TextInput'
+
+interface CaptchaCodeInputProps extends Pick<TextInputProps, 'name' | 'value' | 'onChange'> {
+  hasError: boolean
+  /** Has a code sent, and completes with whether it was. */
+  onSend: () => Promise<boolean>
+}
+
+const LENGTH = 6
+const WAIT_FOR_NEXT = 60
+
+/** The code that comes by SMS, with the button that asks for one. */
+export function CaptchaCodeInput({ onSend, ...input }: CaptchaCodeInputProps) {
+  const [secondsLeft, setSecondsLeft] = useState(0)
+  const [isSending, setIsSending] = useState(false)
+  const box = useRef<HTMLInputElement>(null)
+
+  useEffect(() => {
+    if (secondsLeft === 0) return
+    const timer = setTimeout(() => setSecondsLeft(secondsLeft - 1), 1000)
+    return () => clearTimeout(timer)
+  }, [secondsLeft])
+
+  const send = useLockFn(async ({ currentTarget: button }: MouseEvent<HTMLButtonElement>) => {
+    setIsSending(true)
+    const isSent = await onSend().finally(() => setIsSending(false))
+    if (isSent) setSecondsLeft(WAIT_FOR_NEXT)
+    // A captcha took the focus.
+    const next = isSent ? box.current : button
+    next?.focus()
+  })
+
+  return (
+    <TextInput
+      {...input}
+      ref={box}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      placeholder="请输入验证码"
+      keep={(typed) => digitsOnly(typed).slice(0, LENGTH)}
+      suffix={
+        <TextButton className={styles.send} disabled={secondsLeft > 0} onClick={send}>
+          {isSending ? <Spinner /> : secondsLeft > 0 ? `${secondsLeft}s后重新获取` : '获取验证码'}
+        </TextButton>
+      }
+    />
+  )
+}
+
+/** What is wrong with the code, if anything. */
+export function checkCode(code: string): string {
+  if (!code) return '请输入验证码'
+  return code.length === LENGTH ? '' : '请输入6位验证码'
+}

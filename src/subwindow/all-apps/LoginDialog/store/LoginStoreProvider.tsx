@@ -1,0 +1,17 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { createLoginStore, type LoginStore } from './login-store'
+
+const LoginStoreContext = createContext<ReturnType<typeof createLoginStore> | undefined>(undefined)
+
+export function LoginStoreProvider({ children }: { children: ReactNode }) {
+  const [store] = useState(createLoginStore)
+  useEffect(() => store.getState().init(), [store])
+  return <LoginStoreContext value={store}>{children}</LoginStoreContext>
+}
+
+export function useLoginDialogStore<Value>(select: (store: LoginStore) => Value): Value {
+  const store = useContext(LoginStoreContext)
+  if (!store) throw new Error('Missing LoginStoreContext.Provider in the tree')
+  return useStore(store, select)
+}

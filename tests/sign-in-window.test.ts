@@ -1,0 +1,157 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import type { Application } from './harness/application'
+import { test } from './harness/test'
+
+/** Opens the sign-in window as a person does. */
+async function openSignIn(app: Application) {
+  const main = await app.window('mainWindow')
+  await main.getByRole('button', { name: '登录', exact: true }).click()
+  const dialog = await app.window('loginBox')
+  await dialog.getByRole('tab', { name: '密码登录' }).waitFor()
+  return { main, dialog }
+}
+
+/** Who the main page says is signed in, once somebody is. */
+async function signedInUser(main: Page) {
+  await main.getByRole('button', { name: '退出登录' }).waitFor()
+  return main.evaluate(async () => (await login.getLoginInfo()).uid)
+}
+
+const signOut = (main: Page) => main.getByRole('button', { name: '退出登录' }).click()
+
+/** By keyboard alone: the name has the focus as the window opens. */
+async function typePassword(dialog: Page, nickname: string, password: string) {
+  await dialog.getByPlaceholder('请输入手机号或昵称').fill(nickname)
+  await dialog.keyboard.press('Tab')
+  await dialog.keyboard.type(password)
+  await dialog.keyboard.press('Enter')
+}
+
+async function solveCaptcha(dialog: Page) {
+  await dialog.getByRole('dialog', { name: '安全验证' }).waitFor()
+  await dialog.keyboard.press('End')
+}
+
+test('a phone scans the code, refuses, then confirms; the user stays until signing out', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const { main, dialog } = await openSignIn(app)
+  const answer = async (code: string, choice: 'confirm' | 'cancel') => {
+    const { origin, pathname, searchParams } = new URL(code)
+    const scan_code = searchParams.get('scan_code') ?? ''
+    const body = new URLSearchParams({ scan_code, answer: choice, uid: '30010002' })
+    await fetch(origin + pathname, { method: 'POST', body })
+  }
+  const refused = await platform.scanAddress()
+  await fetch(refused)
+  await dialog.getByText('请在手机上确认登录').waitFor()
+  await answer(refused, 'cancel')
+  const next = await vi.waitFor(async () => {
+    const latest = await platform.scanAddress()
+    expect(latest).not.toBe(refused)
+    return latest
+  }, 5000)
+  await answer(next, 'confirm')
+  expect(await signedInUser(main)).toBe(30010002)
+  await app.end()
+
+  const restarted = await start({ dataFolder: app.dataFolder })
+  const page = await restarted.window('mainWindow')
+  expect(await signedInUser(page)).toBe(30010002)
+  await signOut(page)
+  await page.getByRole('button', { name: '登录', exact: true }).waitFor()
+  await vi.waitFor(async () => {
+    const [request, ...more] = await platform.requests('/app/logout')
+    expect(request?.headers).toHaveProperty('auth')
+    expect(more).toEqual([])
+  })
+})
+
+test('wrong passwords lead to a captcha, and the right one in', async ({ start, platform }) => {
+  const { main, dialog } = await openSignIn(await start())
+  const { nickname, password } = platform.account
+  for (const wrong of ['a', 'b', 'c']) {
+    await typePassword(dialog, nickname, wrong)
+    await dialog.getByText('账号或密码错误').waitFor()
+  }
+  await typePassword(dialog, nickname, password)
+  await solveCaptcha(dialog)
+  expect(await signedInUser(main)).toBe(30010001)
+  await dialog.waitForFunction(() => document.hidden)
+
+  const dots = (await platform.control.beacons()).map(({ m }) => m[0])
+  expect(dots.map((dot) => dot?.ac)).toContain('200500J0101B')
+  expect(JSON.stringify(dots)).not.toContain(password)
+})
+
+test('a new number signs in with a code, and an overseas number with its password', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const { main, dialog } = await openSignIn(app)
+  const phone = dialog.getByRole('textbox', { name: '请输入手机号', exact: true })
+  await dialog.getByRole('tab', { name: '验证码登录' }).click()
+  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  await dialog.getByRole('alert').filter({ hasText: '请输入手机号' }).waitFor()
+  await phone.fill('13912345678')
+  expect(await phone.inputValue()).toBe('139 1234 5678')
+  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
+  // The field for the code has the focus by now.
+  await dialog.keyboard.type(await platform.smsCode('13912345678'))
+  await dialog.keyboard.press('Enter')
+  expect(await signedInUser(main)).toBeGreaterThan(30010013)
+  await signOut(main)
+
+  await openSignIn(app)
+  await dialog.getByRole('button', { name: '海外手机号登录' }).click()
+  await dialog.getByRole('combobox', { name: '国家或地区' }).click()
+  await dialog.getByRole('option', { name: '美国' }).click()
+  await phone.fill('202-555-0103')
+  await dialog.keyboard.press('Tab')
+  await dialog.keyboard.type(platform.account.password)
+  await dialog.keyboard.press('Enter')
+  expect(await signedInUser(main)).toBe(30010003)
+})
+
+test('whoever has no phone yet binds one or goes on without', async ({ start, platform }) => {
+  const app = await start()
+  const { main, dialog } = await openSignIn(app)
+  const signIn = () => typePassword(dialog, '还没绑手机', platform.account.password)
+  await signIn()
+  await dialog.getByRole('button', { name: '跳过，立即登录' }).click()
+  expect(await signedInUser(main)).toBe(30010011)
+  await signOut(main)
+
+  await openSignIn(app)
+  await signIn()
+  await dialog.getByRole('textbox', { name: '请输入手机号', exact: true }).fill('13987654321')
+  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  await solveCaptcha(dialog)
+  await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
+  await dialog.keyboard.type(await platform.smsCode('13987654321'))
+  await dialog.keyboard.press('Enter')
+  expect(await signedInUser(main)).toBe(30010011)
+})
+
+test('a passport that never answers gives the window back', async ({ start, platform }) => {
+  const { main, dialog } = await openSignIn(await start())
+  await dialog.clock.install()
+  await platform.control.delay('/app/loginCheck3', 60_000)
+  await typePassword(dialog, platform.account.nickname, platform.account.password)
+  await dialog.getByRole('status').filter({ hasText: '登录中...' }).waitFor()
+  await dialog.keyboard.press('Escape')
+  expect(await dialog.getByRole('button', { name: '关闭', exact: true }).isDisabled()).toBe(true)
+  await vi.waitFor(async () =>
+    expect(await platform.requests('/app/loginCheck3')).not.toHaveLength(0),
+  )
+  await dialog.clock.fastForward(15_000)
+  await dialog.getByText('网络异常，登录失败，请稍后再试').waitFor()
+  await dialog.keyboard.press('Escape')
+  await dialog.waitForFunction(() => document.hidden)
+  await main.getByRole('button', { name: '登录', exact: true }).waitFor()
+})
