@@ -34,6 +34,12 @@ interface CodeForm extends PhoneNumber, Partial<CaptchaResult> {
   code_type?: string
 }
 
+interface CodeCaptcha {
+  code_token?: string
+  code_type?: string
+  code_data?: object
+}
+
 interface CodeResult {
   isSuccess: boolean
   /** On failure a text to show, if the platform gave one. */
@@ -116,12 +122,6 @@ export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
     console.warn('The request for an SMS code', error)
     return { isSuccess: false, data: {} }
   }
-}
-
-interface CodeCaptcha {
-  code_token?: string
-  code_type?: string
-  code_data?: object
 }
 
 export function loginErrorExecute(error: number): void {

@@ -1,7 +1,5 @@
-import type {} from '#bridge/globals'
 import { hasCaptcha } from '#common/captcha-windows'
 import { getSetting } from '../../constants/settings'
-import type {} from './widgets'
 
 /** The captcha vendor's scripts, each loaded once. A failed load is tried again when next needed. */
 const loads = new Map<string, Promise<void>>()

@@ -35,7 +35,7 @@ export function solveCaptcha(
       autoShow: true,
       onReady: () => clearTimeout(opening),
       onSuccess: (solved) => settle(solved.getValidate()),
-      onError: () => settle('failed'),
+      onError: () => giveUp('failed'),
       onClose: () => settle('closed'),
     }).then((built) => {
       widget = built
