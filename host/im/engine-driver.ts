@@ -52,10 +52,10 @@ export class ZVIMPRroxy {
     // The page asks for the engine only once, so that a failed attempt is repeated here.
     if (this.#options) this.create(this.#options)
     await this.#signOut?.catch(() => {})
-    const isSameUser =
-      this.#session?.userHashId === userHashId && this.#session.shortToken === shortToken
-    if (isSameUser && this.#session?.hasLogin) return 'succes'
-    if (this.#session && !isSameUser) await this.clearInnerState()
+    const current = this.#session
+    const isSameUser = current?.userHashId === userHashId && current.shortToken === shortToken
+    if (isSameUser && current.hasLogin) return 'succes'
+    if (current && !isSameUser) await this.clearInnerState()
 
     const session = { userHashId, shortToken, hasLogin: false }
     this.#session = session
