@@ -81,5 +81,6 @@ test('a message travels from one client to another, and so does its withdrawal',
     (await readdir(folder)).map((name) => readFile(join(folder, name), 'utf8')),
   )
   expect(logs.join()).toContain(`收到新消息-OnRecvNewMessage-[${HALL}]：`)
+  expect(logs.join()).toContain('删除sdk')
   expect(logs.join()).not.toContain(reader.token.split('_')[1])
 })
