@@ -39,13 +39,14 @@ export const groupSlice = createSlice({
     updateManyGroups: groups.updateMany,
     /** New archive groups start folded; what the user folded or unfolded stays so. */
     upsertManyGroups(state, { payload }: PayloadAction<SubChannelGroup[]>) {
-      const startsFolded = ({ key, type, id }: SubChannelGroup) =>
+      const startsFolded = ({ key, type, id, foldState }: SubChannelGroup) =>
+        foldState === undefined &&
         state.entities[key]?.foldState === undefined &&
         type === SubChannelGroupType.archive &&
         id !== 0
       groups.upsertMany(
         state,
-        payload.map((group) => (startsFolded(group) ? { foldState: true, ...group } : group)),
+        payload.map((group) => (startsFolded(group) ? { ...group, foldState: true } : group)),
       )
     },
     toggleGroupFoldState(state, { payload: key }: PayloadAction<string>) {

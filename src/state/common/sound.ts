@@ -122,8 +122,9 @@ export const soundSlice = createSlice({
       state.effectType = payload
     },
     updateHotKey(state, { payload }: PayloadAction<{ type: number; hk?: string[] | null }>) {
-      state.hotKeys ??= DEFAULT_HOT_KEYS
-      if (payload.type < DEFAULT_HOT_KEYS.length) state.hotKeys[payload.type] = payload.hk ?? null
+      const { type, hk = null } = payload
+      const hotKeys = state.hotKeys ?? DEFAULT_HOT_KEYS
+      state.hotKeys = type < DEFAULT_HOT_KEYS.length ? hotKeys.with(type, hk) : hotKeys
     },
     setLoundnessInStatus(
       state,

@@ -2,7 +2,8 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { createStore } from '../create-store'
 import { myUserInfoSlice } from '../user/my-user-info'
 import { getBrowerHistoryFromStorage, getPostSubChannelRedDotTime } from './browse-storage'
-import { multiUserSlice, selectMyUserData } from './multi-user'
+import { multiUserSlice } from './multi-user'
+import { selectMyUserData } from './my-user-data'
 
 const stored = new Map<string, string>()
 vi.stubGlobal('localStorage', {
@@ -18,6 +19,21 @@ const mine = () => selectMyUserData(store.getState())
 beforeAll(() => void store.dispatch(myUserInfoSlice.actions.updateMyUID(uid)))
 afterEach(() => void vi.useRealTimers())
 
+test('the first channels of a new user are kept, and those of an incomplete record', () => {
+  const { reducer } = multiUserSlice
+  const load = (state?: ReturnType<typeof reducer>) =>
+    reducer(
+      state,
+      actions.updateManyForUserFirstChannels({ uid: 8, firstChannels: [{ firstChannelID: 5 }] }),
+    ).entities[8]
+  expect(load()).toMatchObject({ userFirstChannels: { ids: [5] }, firstChannelIDs: [] })
+  const old = { uid: 8, firstChannelIDs: [4] } as never
+  expect(load({ ids: ['8'], entities: { 8: old } })).toMatchObject({
+    userFirstChannels: { ids: [5] },
+    firstChannelIDs: [4],
+  })
+})
+
 test('joined channels keep the user’s order without repeats', () => {
   store.dispatch(actions.setFirstChannelIDs({ uid, ids: [1, 2, 1] }))
   store.dispatch(actions.appendFirstChannelIDs({ uid, ids: [3, 1] }))
@@ -25,7 +41,7 @@ test('joined channels keep the user’s order without repeats', () => {
   store.dispatch(actions.unshiftFirstChannelIDs({ uid, ids: [3, 1] }))
   expect(mine()?.firstChannelIDs).toEqual([3, 1, 2])
   store.dispatch(actions.tryUnshiftOneIntoFirstChannelIDs({ uid, firstChannelId: 2 }))
-  store.dispatch(actions.removeFirstChannelIDs({ uid, ids: [1] }))
+  store.dispatch(actions.removeFirstChannelIDs({ uid, ids: ['1'] }))
   expect(mine()?.firstChannelIDs).toEqual([3, 2])
 })
 

@@ -1,16 +1,15 @@
 import {
   createEntityAdapter,
+  createNextState,
   createSlice,
   type EntityState,
   type PayloadAction,
 } from '@reduxjs/toolkit'
-import { difference, union, uniq } from 'es-toolkit'
-import { shallowEqual } from 'react-redux'
-import { useAppSelector } from '../app-hooks'
-import type { RootState } from '../create-store'
+import { differenceBy, unionBy, uniqBy } from 'es-toolkit'
+import { getUnixTimestamp } from '../../text/times'
 import { advanceGuide, type GuideProgress, type NewChannelGuide } from './new-channel-guide'
 
-type Id = number | string
+export type Id = number | string
 type ById<Value> = Record<Id, Value>
 
 /** The user in one first-level channel. */
@@ -34,7 +33,7 @@ interface BrowsedSubChannel {
   expiredAt: number
 }
 
-const firstChannels = createEntityAdapter({
+export const firstChannelsOfUser = createEntityAdapter({
   selectId: ({ firstChannelID }: MyFirstChannelInfo) => Number(firstChannelID),
 })
 const browsed = createEntityAdapter({
@@ -42,7 +41,7 @@ const browsed = createEntityAdapter({
 })
 
 /** What the client remembers for one of its users. */
-interface UserData {
+export interface UserData {
   uid: Id
   userFirstChannels: EntityState<MyFirstChannelInfo, number>
   /** Joined channels in the side bar's order. */
@@ -60,9 +59,9 @@ interface UserData {
   guideForNewChannel?: ById<NewChannelGuide>
 }
 
-const newUser = (uid: Id): UserData => ({
+export const newUser = (uid: Id): UserData => ({
   uid,
-  userFirstChannels: firstChannels.getInitialState(),
+  userFirstChannels: firstChannelsOfUser.getInitialState(),
   firstChannelIDs: [],
   secondChannelBrowerHistory: browsed.getInitialState(),
   staticConfig: {},
@@ -81,14 +80,17 @@ type MultiUser = ReturnType<typeof users.getInitialState>
 /** A reducer of one user's record, which is made where it is missing and completed where it is old. */
 function forUser<Payload extends object>(change: (user: UserData, payload: Payload) => void) {
   return (state: MultiUser, { payload }: PayloadAction<Payload & { uid: Id }>) => {
-    const id = String(payload.uid)
-    const held = state.entities[id]
-    if (!held) users.addOne(state, newUser(payload.uid))
-    else
-      for (const [field, value] of Object.entries(newUser(payload.uid))) {
-        if (held[field as keyof UserData] === undefined) Object.assign(held, { [field]: value })
-      }
-    change(state.entities[id] as UserData, payload)
+    const record = newUser(payload.uid)
+    const held = state.entities[String(payload.uid)]
+    if (held && Object.keys(record).every((field) => field in held)) {
+      change(held, payload)
+      return
+    }
+    // Entity adapters change only drafts in place, and a record put together here is none.
+    const user = createNextState({ ...record, ...held }, (draft) => {
+      change(draft, payload)
+    })
+    users.setOne(state, user)
   }
 }
 
@@ -108,14 +110,14 @@ export const multiUserSlice = createSlice({
   reducers: {
     updateManyForUserFirstChannels: forUser(
       (user, payload: { firstChannels: MyFirstChannelInfo[] | Record<Id, MyFirstChannelInfo> }) =>
-        firstChannels.upsertMany(user.userFirstChannels, payload.firstChannels),
+        firstChannelsOfUser.upsertMany(user.userFirstChannels, payload.firstChannels),
     ),
     upsertOneForUserFirstChannel: forUser((user, payload: { firstChannel: MyFirstChannelInfo }) =>
-      firstChannels.upsertOne(user.userFirstChannels, payload.firstChannel),
+      firstChannelsOfUser.upsertOne(user.userFirstChannels, payload.firstChannel),
     ),
     updateOneForUserFirstChannel: forUser(
       (user, { id, changes }: { id: Id; changes: Partial<MyFirstChannelInfo> }) =>
-        firstChannels.updateOne(user.userFirstChannels, { id: Number(id), changes }),
+        firstChannelsOfUser.updateOne(user.userFirstChannels, { id: Number(id), changes }),
     ),
     /** Without an id a ban holds in every channel. */
     updateUserChannelInfo: forUser(
@@ -129,9 +131,12 @@ export const multiUserSlice = createSlice({
         const held = user.userFirstChannels
         const { muteInfo } = userChannelInfo
         if (firstChannelId) {
-          firstChannels.upsertOne(held, { ...userChannelInfo, firstChannelID: firstChannelId })
+          firstChannelsOfUser.upsertOne(held, {
+            ...userChannelInfo,
+            firstChannelID: firstChannelId,
+          })
         } else if (muteInfo) {
-          firstChannels.updateMany(
+          firstChannelsOfUser.updateMany(
             held,
             held.ids.map((id) => ({ id, changes: { muteInfo } })),
           )
@@ -140,36 +145,39 @@ export const multiUserSlice = createSlice({
     ),
 
     setFirstChannelIDs: forUser((user, { ids }: { ids: Id[] }) => {
-      user.firstChannelIDs = uniq(ids)
+      user.firstChannelIDs = uniqBy(ids, Number)
     }),
     appendFirstChannelIDs: forUser((user, { ids }: { ids: Id[] }) => {
-      user.firstChannelIDs = union(user.firstChannelIDs, ids)
+      user.firstChannelIDs = unionBy(user.firstChannelIDs, ids, Number)
     }),
     unshiftFirstChannelIDs: forUser((user, { ids }: { ids: Id[] }) => {
-      user.firstChannelIDs = union(ids, user.firstChannelIDs)
+      user.firstChannelIDs = unionBy(ids, user.firstChannelIDs, Number)
     }),
     tryUnshiftOneIntoFirstChannelIDs: forUser(
       (user, { firstChannelId }: { firstChannelId: Id }) => {
-        if (!user.firstChannelIDs.includes(firstChannelId)) {
-          user.firstChannelIDs.unshift(firstChannelId)
-        }
+        const isHeld = user.firstChannelIDs.some((id) => Number(id) === Number(firstChannelId))
+        if (!isHeld) user.firstChannelIDs.unshift(firstChannelId)
       },
     ),
     removeFirstChannelIDs: forUser((user, { ids }: { ids: Id[] }) => {
-      user.firstChannelIDs = difference(user.firstChannelIDs, ids)
+      user.firstChannelIDs = differenceBy(user.firstChannelIDs, ids, Number)
     }),
 
-    upsertSubChannelBrowerHistory: forUser(
-      (user, { historyList }: { historyList: BrowsedSubChannel[] }) => {
-        const now = Math.floor(Date.now() / 1000)
-        const history = user.secondChannelBrowerHistory
-        browsed.removeMany(
-          history,
-          history.ids.filter((id) => (history.entities[id]?.expiredAt ?? 0) < now),
-        )
-        browsed.upsertMany(history, historyList)
-      },
-    ),
+    upsertSubChannelBrowerHistory: {
+      prepare: (browsing: { uid: Id; historyList: BrowsedSubChannel[] }) => ({
+        payload: { ...browsing, now: getUnixTimestamp() },
+      }),
+      reducer: forUser(
+        (user, { historyList, now }: { historyList: BrowsedSubChannel[]; now: number }) => {
+          const history = user.secondChannelBrowerHistory
+          browsed.removeMany(
+            history,
+            history.ids.filter((id) => (history.entities[id]?.expiredAt ?? 0) < now),
+          )
+          browsed.upsertMany(history, historyList)
+        },
+      ),
+    },
     updateLastestChannelBrowerHistory: forUser(
       (user, { firstChannelID, secondChannelID }: Visited) => {
         user.lastestChannelBrowerHistory[firstChannelID] = secondChannelID
@@ -208,86 +216,10 @@ export const multiUserSlice = createSlice({
       user.reactionEmotionList = emotionList ?? []
     }),
     updateGuideForNewChannel: forUser((user, progress: GuideProgress) => {
-      const { firstChannelId } = progress
-      const guides = user.guideForNewChannel ?? {}
-      const guide = advanceGuide(guides[firstChannelId], progress)
-      if (guide) guides[firstChannelId] = guide
-      else delete guides[firstChannelId]
-      user.guideForNewChannel = guides
+      const { [progress.firstChannelId]: held, ...others } = user.guideForNewChannel ?? {}
+      const guide = advanceGuide(held, progress)
+      if (guide) user.guideForNewChannel = { ...others, [progress.firstChannelId]: guide }
+      else if (held) user.guideForNewChannel = others
     }),
   },
 })
-
-export const selectMyUserData = (state: RootState): UserData | undefined =>
-  state.multiUser.entities[String(state.user.myUserInfo.uid)]
-/** @public */
-export const useMyUserData = () => useAppSelector(selectMyUserData)
-
-const none: never[] = []
-const noFirstChannels = firstChannels.getInitialState()
-const ofMyFirstChannels = firstChannels.getSelectors(
-  (state: RootState) => selectMyUserData(state)?.userFirstChannels ?? noFirstChannels,
-)
-
-/** @public */
-export const selectAllForMyFirstChannel = ofMyFirstChannels.selectAll
-export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
-  ofMyFirstChannels.selectById(state, Number(id))
-/** @public */
-export const useMyFirstChannelInfoByID = (id: Id) =>
-  useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
-
-/** @public */
-export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: Id) =>
-  selectMyUserData(state)?.lastestChannelBrowerHistory?.[firstChannelId]
-/** @public */
-export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) =>
-  selectMyUserData(state)?.defaultSubChannels?.[firstChannelId]
-
-/** @public */
-export const useMyReactionEmotionList = () =>
-  useAppSelector((state) => selectMyUserData(state)?.reactionEmotionList ?? none, shallowEqual)
-
-const noTimes: ById<number> = {}
-/** @public */
-export const usePostSubChannelTimeStamp = () =>
-  useAppSelector((state) => selectMyUserData(state)?.postSubChannelTimeStamp ?? noTimes)
-
-/** In the side bar's order. */
-export const selectJoinedFirstChannelIds = (state: RootState) =>
-  uniq(selectMyUserData(state)?.firstChannelIDs ?? none)
-/** @public */
-export const useJoinedFirstChannelIds = () =>
-  useAppSelector(selectJoinedFirstChannelIds, shallowEqual)
-/** @public */
-export const useOtherJoinedFirstChannelId = (fid: Id) =>
-  useAppSelector((state) =>
-    selectJoinedFirstChannelIds(state).find((id) => Number(id) !== Number(fid)),
-  )
-
-const noConfig = {}
-
-/** @public */
-export function useMyChannelStaticConfig(): UserData['staticConfig']
-export function useMyChannelStaticConfig<Value>(key: string, fallback: Value): Value
-export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
-  return useAppSelector((state) => {
-    const config = selectMyUserData(state)?.staticConfig ?? noConfig
-    return key === undefined ? config : ((config as Record<string, unknown>)[key] ?? fallback)
-  })
-}
-
-/**
- * By id: true for the sub-channels that the user opened lately.
- * @public
- */
-export function useRecentBrowsedSubChannels(): Record<number, true> {
-  return useAppSelector((state) => {
-    const now = Date.now() / 1000
-    const history = Object.values(
-      selectMyUserData(state)?.secondChannelBrowerHistory?.entities ?? {},
-    )
-    const recent = history.filter(({ expiredAt }) => expiredAt > now)
-    return Object.fromEntries(recent.map(({ secondChannelID }) => [secondChannelID, true]))
-  }, shallowEqual)
-}

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { ToggleMicStatusReason } from '../../constants/voice-settings'
+import { soundSlice } from './sound'
+
+const { reducer, actions } = soundSlice
+const initialState = reducer(undefined, { type: '' })
+const run = (...steps: Parameters<typeof reducer>[1][]) => steps.reduce(reducer, initialState)
+
+test('a muted speaker gives the microphone back as it was, unless it was changed meanwhile', () => {
+  const open = actions.setLoundnessInStatus({
+    status: true,
+    toggleReason: ToggleMicStatusReason.手动切换,
+  })
+  const { muteVoiceByLoundnessOut: mute, revertLoundnessInStatus: revert } = actions
+  const quiet = actions.setInputVolume(0)
+  expect(run(open, mute())).toMatchObject({ loundnessInStatus: false, inputVolume: 60 })
+  expect(run(open, mute(), revert())).toMatchObject({ loundnessInStatus: true, inputVolume: 60 })
+  expect(run(open, mute(), quiet, revert())).toMatchObject({
+    loundnessInStatus: false,
+    inputVolume: 0,
+  })
+  expect(run(revert())).toEqual(initialState)
+  expect(run(quiet, open)).toMatchObject({ loundnessInStatus: true, inputVolume: 50 })
+})
+
+test('hotkeys can be set where a stored record has none', () => {
+  const stored = { ...initialState, hotKeys: undefined as never }
+  const set = (type: number) => reducer(stored, actions.updateHotKey({ type, hk: ['F3'] })).hotKeys
+  expect([set(2), set(3)]).toEqual([
+    [['F2'], null, ['F3']],
+    [['F2'], null, null],
+  ])
+})
