@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
-import { useLoginStateSync } from '../services/use-login-state'
+import { useLoginStateSync } from '../services/useLoginState'
 import { useAppDispatch } from '../state/app-hooks'
 import { appReady } from '../state/page-actions'
-import { useMyProfile } from './use-my-profile'
+import { useMyProfile } from './useMyProfile'
 
 interface BaseWindowContentProps {
   className?: string | undefined

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import { useDebounceFn } from '../../timing/use-debounce-fn'
+import { useDebounceFn } from '../../timing/useDebounceFn'
 import styles from './Discover.module.css'
 
 /** Searches on Enter, and at once when it is emptied. */

@@ -1,6 +1,6 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { Spinner } from '../../../../components/Spinner/Spinner'
-import { useLockFn } from '../../../../services/useLockFn'
+import { useLockFn } from '../../../../timing/useLockFn'
 import { TextButton } from '../TextButton'
 import styles from './CaptchaCodeInput.module.css'
 import { digitsOnly } from './phone-number'
