@@ -48,6 +48,14 @@ const { selectById, selectEntities } = subChannels.getSelectors(
 )
 
 export const selectSubChannelInfoById = selectById
+
+/**
+ * The same under its second name.
+ * @public
+ */
+export const subChannelSelectById = selectById
+
 export const useSecondChannelInfoByID = (id: number) =>
   useAppSelector((state) => selectById(state, id))
+
 export const useSubChannelEntities = () => useAppSelector(selectEntities)
