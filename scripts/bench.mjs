@@ -10,6 +10,7 @@ import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, routeTimes } from './measure-page.mjs'
+import { measureStore } from './measure-store.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
@@ -90,6 +91,9 @@ async function measureRunning(
   report('host call', median(await hostCallTimes(page)), 'ms')
   report('page navigation to shown layout', await layoutTime(page), 'ms')
   report('route change', median(await routeTimes(page, platform.addresses)), 'ms')
+  const { loading, times } = await measureStore(page)
+  report('1,000 sub-channels loaded into the store', loading, 'ms')
+  report('change in the largest slices of the store', median(times), 'ms')
   await endChild(application)
   await platform.close()
 }

@@ -40,6 +40,9 @@ export async function bundle(
       },
     })
   } else {
+    const { NODE_ENV = '' } = process.env
+    // A test run sets "test", and would leave `npm start` pages for development, which are far slower.
+    process.env.NODE_ENV = 'production'
     await build({
       ...pages,
       root: join(repository, 'src'),
@@ -47,6 +50,7 @@ export async function bundle(
       logLevel: 'warn',
       build: { ...output, target: 'chrome140', rolldownOptions: { input: entries } },
     })
+    process.env.NODE_ENV = NODE_ENV
   }
 }
 

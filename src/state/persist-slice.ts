@@ -1,13 +1,6 @@
 import type { Reducer } from '@reduxjs/toolkit'
-import localforage from 'localforage'
 import { createMigrate, type MigrationManifest, persistReducer } from 'redux-persist'
-
-const storeStorage = localforage.createInstance({
-  name: 'zv-channel-store',
-  storeName: 'store-storage',
-  version: 2,
-  size: 200 * 1024 * 1024,
-})
+import { storeStorage } from './store-storage'
 
 interface PersistOptions<State> {
   name?: string
@@ -31,6 +24,12 @@ export function persistSlice<State>(
     key: name || slice.name,
     version,
     storage: storeStorage,
+    keyPrefix: '',
+    // The storage turns whole records into text.
+    serialize: false,
+    deserialize: false,
+    // What a busy disk has not delivered by then starts anew, and the old record is lost.
+    timeout: 20_000,
     migrate: migrations && createMigrate(migrations as unknown as MigrationManifest),
   }
   return persistReducer(settings, slice.reducer) as Reducer<State>
