@@ -3,6 +3,7 @@ import { hashInLog } from '../local/platform/request-log'
 import type * as WebApi from '../src/webapi/http'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
+import { whenVisible } from './harness/window-state'
 
 declare const webApi: typeof WebApi
 
@@ -55,6 +56,5 @@ test('host and pages call the web API as the user who signed in, and ask for a s
   expect(await Promise.all([askTime(), askTime()])).toEqual(
     Array(2).fill({ error: 902, data: null }),
   )
-  const dialog = await app.window('loginBox')
-  await dialog.waitForFunction(() => !document.hidden)
+  await whenVisible(app, 'loginBox', true)
 })

@@ -5,6 +5,7 @@ import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
+import { whenVisible } from './harness/window-state'
 
 declare const webApi: typeof WebApi
 
@@ -87,15 +88,14 @@ test('the sign-in window answers once the sign-in counts, or that it was closed'
       ...(await login.showLogin()),
       info: await login.getLoginInfo(),
     }))
-  const whenShown = () => dialog.waitForFunction(() => !document.hidden)
 
   const cancelled = showLogin()
-  await whenShown()
+  await whenVisible(app, 'loginBox', true)
   await dialog.evaluate(() => api.closeWindow())
   expect(await cancelled).toMatchObject({ isSuccess: false, isCancel: true, payload: {} })
 
   const succeeded = showLogin()
-  await whenShown()
+  await whenVisible(app, 'loginBox', true)
   const data = await platform.control.signIn(UID)
   await dialog.evaluate((payload) => {
     const { loginBox } = channelBridge

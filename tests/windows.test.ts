@@ -1,26 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { expect, vi } from 'vitest'
+import { expect } from 'vitest'
 import type { Application } from './harness/application'
 import { closing } from './harness/closing'
 import { test } from './harness/test'
+import { look, whenVisible } from './harness/window-state'
 
 const PICTURE =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
-
-/** Place, size and state of the window with this name. */
-async function look(app: Application, name: string) {
-  const page = await app.window(name)
-  const reply = await page.evaluate(() => hostChannel.invoke('@broadcast/message/getWindowId'))
-  if (!reply.ok) throw new Error(reply.message)
-  return app.host(({ electron }, id) => {
-    const window = electron.BrowserWindow.getAllWindows().find((open) => open.webContents.id === id)
-    return window && { ...window.getBounds(), isVisible: window.isVisible() }
-  }, reply.value)
-}
-
-const whenVisible = (app: Application, name: string, isVisible: boolean) =>
-  vi.waitFor(async () => expect(await look(app, name)).toMatchObject({ isVisible }))
 
 const clickTray = (app: Application, label: string) =>
   app.host(({ standIn }, text) => {
