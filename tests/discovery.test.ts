@@ -1,4 +1,4 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { type DiscoverPage, DiscoverService } from '../src/services/discover-service'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
@@ -35,4 +35,43 @@ test('a search finds names and tags; without an answer there is nothing more', a
   expect(await service.loadDiscoverList(1)).toEqual(nothing)
   await platform.control.cutAnswer('/japi/channel/pc/discussion')
   expect(await service.loadDiscoverList(1)).toEqual(nothing)
+})
+
+test('the page grows while scrolled, shows the newest search, keeps the hint volume', async ({
+  start,
+  platform,
+}) => {
+  const app = await start()
+  const page = await app.window('mainWindow')
+  const cards = page.getByRole('listitem')
+  await cards.first().hover()
+  await vi.waitFor(async () => {
+    await page.mouse.wheel(0, 1000)
+    expect(await cards.count()).toBe(28)
+  })
+
+  const searchPath = '/japi/channel/pc/discussion/discover/search'
+  const searchFor = async (word: string) => {
+    const asked = page.waitForRequest(`**${searchPath}`)
+    await page.getByRole('textbox', { name: '搜索频道名' }).fill(word)
+    await page.keyboard.press('Enter')
+    return asked
+  }
+  await platform.control.delay(searchPath, 600)
+  const late = await searchFor('桌游')
+  await searchFor('摄影')
+  await vi.waitFor(async () => expect(await cards.count()).toBe(2))
+  await (await late.response())?.finished()
+  expect(await cards.allInnerTexts()).toEqual([
+    expect.stringContaining('胶片冲洗间'),
+    expect.stringContaining('城市散步与摄影'),
+  ])
+
+  const volume = { name: '提示音量' }
+  expect(await page.getByRole('slider', volume).inputValue()).toBe('50')
+  await page.getByRole('slider', volume).fill('30')
+  await app.end()
+  const restarted = await start({ dataFolder: app.dataFolder })
+  const again = await restarted.window('mainWindow')
+  expect(await again.getByRole('slider', volume).inputValue()).toBe('30')
 })

@@ -39,7 +39,7 @@ export function Discover() {
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        <SearchInput onSearch={search} />
+        <SearchInput key={token} onSearch={search} />
         <HintVolume />
       </header>
       <ul className={styles.grid}>
