@@ -87,12 +87,11 @@ export class IdentityServices extends Service {
     return reply.data
   }
 
+  /** The administrators' count and colour stay where no entry tells them. */
   #keep(identities: IdentityGroupItem[]): void {
-    this.updateIdentities(identities)
     const administrators = identities.find(({ identityGroupId }) => !identityGroupId)
-    if (!administrators) return
-    const { subChannelAdminCount = 0, subChannelAdminColor = '' } = administrators
-    this.update({ subChannelAdminCount, subChannelAdminColor })
+    const { subChannelAdminCount, subChannelAdminColor } = { ...this.getStore(), ...administrators }
+    this.update({ identities, subChannelAdminCount, subChannelAdminColor })
   }
 
   /** Answers with the id of the new group. */

@@ -84,9 +84,11 @@ export const groupSlice = createSlice({
   },
 })
 
-const selectors = groups.getSelectors((state: RootState) => state.channel.group)
+const { selectById, selectEntities } = groups.getSelectors(
+  (state: RootState) => state.channel.group,
+)
 
-export const selectGroupEntities = selectors.selectEntities
+export const selectGroupEntities = selectEntities
 
 /** In display order. */
 export function selectGroupListOfFirstChannel(
@@ -109,7 +111,7 @@ export const selectGroupsOfFirstChannel = (
     selectGroupListOfFirstChannel(state, firstChannelId).map((group) => [group.id, group]),
   )
 
-const NO_IDS: SubChannelGroup['sidList'] = []
+const noIds: SubChannelGroup['sidList'] = []
 
 /**
  * In display order. Without groups it is the same list every time, so that callers see no change.
@@ -117,7 +119,7 @@ const NO_IDS: SubChannelGroup['sidList'] = []
  */
 export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: number) {
   const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds
-  return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? NO_IDS
+  return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? noIds
 }
 
 /** @public */
@@ -129,10 +131,7 @@ export function selectOneSecondChannelIdByFirstChannelID(state: RootState, first
 /** @public */
 export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>
   useAppSelector((state) =>
-    selectors.selectById(
-      state,
-      toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID }),
-    ),
+    selectById(state, toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID })),
   )
 
 /** @public */

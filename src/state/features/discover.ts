@@ -60,6 +60,11 @@ export const loadMoreDiscoverChannels = createAsyncThunk(
   },
 )
 
+function finish(state: Discover) {
+  state.loading = false
+  delete state.currentRequestId
+}
+
 /** A request that still runs is forgotten. */
 function restart(state: Discover, searchWords = '') {
   Object.assign(state, { searchWords, hasMore: true, currentPage: 1 })
@@ -68,6 +73,7 @@ function restart(state: Discover, searchWords = '') {
 
 const ofChannelType = (records: DiscoverChannel[]) => records.filter(({ type }) => type === 2)
 
+/** The list of the discovery page, as far as it is loaded. */
 export const discoverSlice = createSlice({
   name: 'discover',
   initialState,
@@ -108,11 +114,6 @@ export const discoverSlice = createSlice({
         if (state.currentRequestId === meta.requestId) finish(state)
       }),
 })
-
-function finish(state: Discover) {
-  state.loading = false
-  delete state.currentRequestId
-}
 
 const selectDiscover = (state: RootState) => state.discover
 const { selectIds, selectById } = channels.getSelectors(

@@ -11,15 +11,17 @@ interface ImagePreview {
   customBannerRight: false | BannerButton[]
 }
 
+const initialState: ImagePreview = {
+  visible: false,
+  photoIndex: 0,
+  dataSource: [],
+  customBannerRight: false,
+}
+
 /** The full-screen image viewer. */
 export const imagePreviewSlice = createSlice({
   name: 'imagePreviewSlice',
-  initialState: {
-    visible: false,
-    photoIndex: 0,
-    dataSource: [],
-    customBannerRight: false,
-  } as ImagePreview,
+  initialState,
   reducers: {
     update: (state, { payload }: PayloadAction<Partial<ImagePreview>>) =>
       mergeState(state, payload),

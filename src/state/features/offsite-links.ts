@@ -9,12 +9,15 @@ interface OffsiteLinks {
   InnerLinkParseRules: unknown
 }
 
+const initialState: OffsiteLinks = {
+  IdentifiableOffsiteLink: OffsiteLinkWhiteList,
+  InnerLinkParseRules: null,
+}
+
+/** Which links in messages the client knows to show. */
 export const offsiteLinkSlice = createSlice({
   name: 'offsiteLinkStore',
-  initialState: {
-    IdentifiableOffsiteLink: OffsiteLinkWhiteList,
-    InnerLinkParseRules: null,
-  } as OffsiteLinks,
+  initialState,
   reducers: {
     update(state, { payload }: PayloadAction<Pick<OffsiteLinks, 'IdentifiableOffsiteLink'>>) {
       const { IdentifiableOffsiteLink: links } = payload

@@ -8,10 +8,12 @@ interface PipRightOperates {
   extraData: Record<string, unknown>
 }
 
+const initialState: PipRightOperates = { switchs: [], driveBlacks: {}, extraData: {} }
+
 /** Activity entries beside the chat's input. */
 export const pipRightOperatesSlice = createSlice({
   name: 'PipRightOperates',
-  initialState: { switchs: [], driveBlacks: {}, extraData: {} } as PipRightOperates,
+  initialState,
   reducers: {
     updatePipRightSwitchs(state, { payload }: PayloadAction<unknown[]>) {
       state.switchs = mergeState(state.switchs, payload, true)

@@ -22,6 +22,13 @@ interface Robots {
   cmdList: RobotCommand[]
 }
 
+const initialState: Robots = {
+  robotPopVisible: false,
+  robotListPopVisible: false,
+  robotList: [],
+  cmdList: [],
+}
+
 const commandsOf = (robot: Robot, secondChannelId: number) =>
   (robot.cmdList ?? []).map((command) => ({
     ...command,
@@ -32,12 +39,7 @@ const commandsOf = (robot: Robot, secondChannelId: number) =>
 /** The pop-ups that offer robots and their commands in the chat's input bar. */
 export const robotSlice = createSlice({
   name: 'RobotSlice',
-  initialState: {
-    robotPopVisible: false,
-    robotListPopVisible: false,
-    robotList: [],
-    cmdList: [],
-  } as Robots,
+  initialState,
   reducers: {
     updateRobotList(state, { payload }: PayloadAction<Robot[]>) {
       state.robotList = mergeState(state.robotList, payload, true)

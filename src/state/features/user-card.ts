@@ -24,6 +24,7 @@ const initialState: UserCard = {
   activeHashId: '',
 }
 
+/** The card that shows one user. */
 export const userCardSlice = createSlice({
   name: 'userCardSlice',
   initialState,
