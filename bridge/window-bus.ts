@@ -63,8 +63,10 @@ export class WindowBroadcastRenderer {
     }
   }
 
-  /** Answers every message of the type with the handler's result. A handler that fails sends no
-   * answer. */
+  /**
+   * Answers every message of the type with the handler's result. A handler that fails sends no
+   * answer.
+   */
   handle<Type extends MessageType>(type: Type, handler: (payload: BusMessages[Type]) => unknown) {
     return this.#subscribe(type, async ({ message, isOwnAnswer }) => {
       // Both ends may handle the type: answering an answer would never end.

@@ -1,5 +1,7 @@
-/** How a user reached a channel. The code travels in channel routes and in links of the application's
- * own scheme. */
+/**
+ * How a user reached a channel. The code travels in channel routes and in links of the application's
+ * own scheme.
+ */
 export const URL_SOURCE = {
   未知: 0,
   PC客户端左侧导航: 1,

@@ -1,8 +1,10 @@
 import { IPC_EVENT, type NoticeOptions } from '#common/channels/general'
 import { call } from '../host-link'
 
-/** Shows a system notice and completes when the user has clicked or closed it. Only on Windows the
- * host draws it; it answers false for a notice without a group. */
+/**
+ * Shows a system notice and completes when the user has clicked or closed it. Only on Windows the
+ * host draws it; it answers false for a notice without a group.
+ */
 export async function messageNotification(
   notice: NoticeOptions,
 ): Promise<'click' | 'dismiss' | false> {

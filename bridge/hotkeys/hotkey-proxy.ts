@@ -39,8 +39,10 @@ const keyOrMouseTypes: Record<number, HotKeyProxyEvent['keyOrMouseType']> = {
   [EventType.EVENT_MOUSE_CLICKED]: 'released',
 }
 
-/** Turns the key and mouse events of the whole system into those of the hotkeys that the page has
- * registered. The host sends them to the main window only. */
+/**
+ * Turns the key and mouse events of the whole system into those of the hotkeys that the page has
+ * registered. The host sends them to the main window only.
+ */
 export class HotkeyProxy {
   readonly keyCode2Code = keyCode2Code
   readonly code2KeyCode = code2KeyCode
@@ -68,8 +70,10 @@ export class HotkeyProxy {
     return [hotKey !== undefined, hotKey]
   }
 
-  /** While a new hotkey is being recorded, every event goes to "onKeyboardOrMousePressed" and no
-   * hotkey acts. */
+  /**
+   * While a new hotkey is being recorded, every event goes to "onKeyboardOrMousePressed" and no
+   * hotkey acts.
+   */
   toggleMode(isSettingMode: boolean) {
     this.#isSettingMode = isSettingMode
   }

@@ -12,5 +12,8 @@ export const mainHttp = createHttpClient(
     generateAuth: api.generateAuth,
   },
 )
-/** Reads configuration files. @public */
+/**
+ * Reads configuration files.
+ * @planned
+ */
 export const mainJsonp = mainHttp.jsonp

@@ -1,7 +1,9 @@
 import type { SubWindowInfo } from './window'
 
-/** Channels that a page of any window may use. Names that nothing answers stay listed: a call on
- * them fails in the page. */
+/**
+ * Channels that a page of any window may use. Names that nothing answers stay listed: a call on
+ * them fails in the page.
+ */
 export const IPC_EVENT = {
   GET_WINDOW_INFO: '@globalEvents/getWindowInfo',
   MINIMUM_WINDOW: 'minimum-window',
@@ -67,8 +69,10 @@ export interface NoticeOptions {
   icon?: string
 }
 
-/** The page's red-dot summary: 3 mentions, 2 messages that ask for notice, 1 only other unread
- * messages, 0 none. */
+/**
+ * The page's red-dot summary: 3 mentions, 2 messages that ask for notice, 1 only other unread
+ * messages, 0 none.
+ */
 export interface NotifyDot {
   type: number
   count: number

@@ -31,7 +31,7 @@ export interface TrayListEntry extends TrayNotice {
   typeDesc: string
   firstChannelBaseInfo?: ChannelBaseInfo
   secondChannelBaseInfo?: ChannelBaseInfo
-  /** Milliseconds since the epoch. */
+  /** Milliseconds since 1970. */
   receiveTime: number
   unreadTotal: number
 }

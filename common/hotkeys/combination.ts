@@ -1,7 +1,9 @@
 import { keyCode2Code } from './key-names'
 
-/** A combination as the input hook reports it. It is stored as a list of names instead: modifiers
- * first, the key last. */
+/**
+ * A combination as the input hook reports it. It is stored as a list of names instead: modifiers
+ * first, the key last.
+ */
 export interface HotKeyCode {
   ctrlKey?: boolean
   shiftKey?: boolean

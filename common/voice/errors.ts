@@ -58,14 +58,14 @@ export const ZvrtcDefine = {
   },
 } as const
 
-/** @public */
+/** @planned */
 export const ZV_RTC_SDK_ERROR_CODE = ZvrtcDefine.ErrorCode
-/** @public */
+/** @planned */
 export const ZV_RTC_SDK_SENDER_DELAY_STATUS = ZvrtcDefine.SendDelayStatus
 
 /**
  * What goes wrong on the page's side of a voice connection.
- * @public
+ * @planned
  */
 export const ZV_RTC_CLIENT_ERROR_CODE = {
   ERR_CLIENT_INIT_FAILED: { err_code: 100000, err_msg: 'CLIENT_INIT_FAILED' },

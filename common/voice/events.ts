@@ -1,5 +1,7 @@
-/** What happens in a voice room, by the names that the native engine's way and the web client share.
- * The last five come from the native engine alone. */
+/**
+ * What happens in a voice room, by the names that the native engine's way and the web client share.
+ * The last five come from the native engine alone.
+ */
 export const ZV_RTC_CLIENT_SUBJECT_EVENT = [
   'stream-published',
   'stream-added',

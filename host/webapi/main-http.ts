@@ -19,5 +19,8 @@ export const mainHttp = http.create(
     generateAuth: async (input) => loadEngine('sign').generateAuth(input),
   },
 )
-/** Reads configuration files. @public */
+/**
+ * Reads configuration files.
+ * @planned
+ */
 export const mainJsonp = mainHttp.jsonp

@@ -12,8 +12,10 @@ export function openSession(state: State, uid: number, bizType = 0): SignInData 
   return renewSession(state, longToken, bizType) as SignInData
 }
 
-/** Hands out new tokens, beside which earlier ones last their time; nothing for a long token that is
- * not known, or no longer. */
+/**
+ * Hands out new tokens, beside which earlier ones last their time; nothing for a long token that is
+ * not known, or no longer.
+ */
 export function renewSession(
   state: State,
   longToken: string,

@@ -1,5 +1,7 @@
-/** Schemes of the application's own. The browser knows none of them, so that each host of a scheme
- * appears to pages as an https origin, which gives them the rights of a secure page. */
+/**
+ * Schemes of the application's own. The browser knows none of them, so that each host of a scheme
+ * appears to pages as an https origin, which gives them the rights of a secure page.
+ */
 const schemes = new Set<string>()
 const handlers = new Map<string, (request: Request) => Response | Promise<Response>>()
 

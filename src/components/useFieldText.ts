@@ -10,8 +10,10 @@ interface FieldText {
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-/** The text of a field. An input method's unfinished text is neither shortened nor reported, or it
- * could not be finished. Its last change comes before its end, so the end reports it. */
+/**
+ * The text of a field. An input method's unfinished text is neither shortened nor reported, or it
+ * could not be finished. Its last change comes before its end, so the end reports it.
+ */
 export function useFieldText({ value, keep, onChange }: FieldText) {
   const [text, setText] = useState(() => String(value ?? ''))
   const [lastValue, setLastValue] = useState(value)

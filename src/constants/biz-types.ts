@@ -1,6 +1,8 @@
-/** What a system notice of the IM service, or the custom data of a chat message, is about. Codes from
+/**
+ * What a system notice of the IM service, or the custom data of a chat message, is about. Codes from
  * 1101 concern channels, groups and voice rooms, from 1201 one user, from 1301 kinds of messages, from
- * 1401 user data. */
+ * 1401 user data.
+ */
 export const EnumBizType = {
   SubCNChangeName: 1101,
   IdentityModified: 1102,

@@ -6,7 +6,6 @@ export function isChannelId(value: unknown): value is number | string {
   return (typeof value === 'number' || typeof value === 'string') && Number(value) > 0
 }
 
-/** @public */
 export function toSafeChannelId(value?: number | string | null): number {
   return Number(value || INVALID_CHANNEL_ID)
 }

@@ -47,12 +47,10 @@ const isOneOf =
 
 const { chat, post, voice, live, subLive, listLive, listCate } = SubChannelType
 
-/** @public */
 export const isChatType = isOneOf(chat)
 export const isPostType = isOneOf(post)
-/** @public */
 export const isVoiceType = isOneOf(voice)
-/** @public */
+/** @planned */
 export const isLiveType = isOneOf(live, subLive, listLive, listCate)
-/** @public */
+/** @planned */
 export const isListLiveType = isOneOf(listLive, listCate)

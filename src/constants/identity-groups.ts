@@ -17,14 +17,11 @@ export type RoleGroupType = (typeof RoleGroupType)[keyof typeof RoleGroupType]
 
 /**
  * How a custom group was created.
- * @public
+ * @planned
  */
 export const IDENTITY_GROUP_CREATE_TYPE = { NORMAL_CREATE: 1, FANS_CREATE: 2, NEW_USER: 3 } as const
 
-/**
- * How a custom group takes its members.
- * @public
- */
+/** How a custom group takes its members. */
 export const DIY_IDENTITY_GROUP_USER_TYPE = {
   DIY_IDENTITY_GROUP_USER_TYPE_INVALID: 0,
   DIY_IDENTITY_GROUP_USER_TYPE_NORMAL: 1,
@@ -34,7 +31,7 @@ export const DIY_IDENTITY_GROUP_USER_TYPE = {
 
 /**
  * What a fan must be or have to become a member.
- * @public
+ * @planned
  */
 export const FANS_ATTRIBUTE_TYPE = {
   FANS_ATTRIBUTE_TYPE_INVALID: 0,
@@ -46,7 +43,7 @@ export const FANS_ATTRIBUTE_TYPE = {
 
 /**
  * Who performed an operation.
- * @public
+ * @planned
  */
 export const OPERATION_SOURCE_TYPE = {
   FRONT_OPERATION: 0,
@@ -57,9 +54,9 @@ export const OPERATION_SOURCE_TYPE = {
 
 /**
  * What a group may do in a sub-channel.
- * @public
+ * @planned
  */
 export const SUB_CHANNEL_RIGHT = { VIEW: 1, SPEAK: 2, AUDIO: 3 } as const
 
-/** @public */
+/** @planned */
 export const DIY_IDENTITY_GROUP_DEFAULT_NAME = '自定义身份组'

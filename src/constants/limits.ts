@@ -1,11 +1,11 @@
 /**
  * Joined channels asked for at once.
- * @public
+ * @planned
  */
 export const lv1ChannelPageSize = 20
 
 /**
  * Passwords of sub-channels that the client keeps in memory: as many as can be counted.
- * @public
+ * @planned
  */
 export const PASSWORD_CACHE_LIMIT = Number.MAX_SAFE_INTEGER

@@ -16,6 +16,6 @@ export type CardBizType = (typeof CardBizType)[keyof typeof CardBizType]
 
 /**
  * A link's target is named by the first of these query parameters that it has.
- * @public
+ * @planned
  */
 export const TARGET_PARSE_PARAMS_KEY = ['tid', 'rid'] as const

@@ -20,7 +20,7 @@ export type MSG_TYPE = (typeof MSG_TYPE)[keyof typeof MSG_TYPE]
 
 /**
  * What a sent message declares in its custom data, so that readers know what it may join.
- * @public
+ * @planned
  */
 export const LOCAL_MSG_MERGE_TYPE = {
   TEXT: 1,
@@ -32,6 +32,6 @@ export const LOCAL_MSG_MERGE_TYPE = {
 
 /**
  * A message of this merge type never joins another.
- * @public
+ * @planned
  */
 export const NO_MERGE_MSG_TYPE = '99'

@@ -1,60 +1,60 @@
 /**
  * Most items shown at once.
- * @public
+ * @planned
  */
 export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
 
 /**
  * Most items kept, the newest.
- * @public
+ * @planned
  */
 export const PAGE_CACHE_MESSAGE_NUM_MAX = 200
 
 /**
  * Pixels from the bottom beyond which the list counts as scrolled away from it.
- * @public
+ * @planned
  */
 export const SCROLL_BOTTOM_DISTANCE = 5
 
 /**
  * Milliseconds before the tip about new messages shows.
- * @public
+ * @planned
  */
 export const SHOW_MESSAGE_TIP_DELAY = 200
 
 /**
  * A higher unread count shows as "999+".
- * @public
+ * @planned
  */
 export const NO_READ_MESSAGE_NUM_MAX = 999
 
 /**
  * Pixels from the top within which scrolling up loads older messages.
- * @public
+ * @planned
  */
 export const SKELETON_HEIGHT_ADD = 110
 
 /**
  * Seconds within which a message of the same sender joins the previous one under one header.
- * @public
+ * @planned
  */
 export const MERGE_TIME = 180
 
 /**
  * The stream on which the list tells what changed in it.
- * @public
+ * @planned
  */
 export const CHAT_MESSAGE_UPDATE_STREAM = 'CHAT_MESSAGE_UPDATE_STREAM'
 
 /**
  * Sent with `ID` and `foldEnable` when a message finds whether its text is long enough to fold.
- * @public
+ * @planned
  */
 export const TEXT_COMMON_EVENT = { TEXT_FOLD_ENABLE: 'TEXT_FOLD_ENABLE' } as const
 
 /**
  * A list before its first message is loaded; every reset takes a new one.
- * @public
+ * @planned
  */
 export const getDefaultData = () => ({
   messageList: [],

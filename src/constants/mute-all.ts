@@ -1,7 +1,7 @@
 /**
  * How a voice room asks before it mutes everybody, or lifts that, by the room's ban status. `action`
  * ends the request's path.
- * @public
+ * @planned
  */
 export const meuteAllTypes = {
   1: { title: '全员闭麦', confirmTxt: '确定开启', action: 'mute' },

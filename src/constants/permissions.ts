@@ -35,7 +35,7 @@ export const LV2_CHANNEL_PERMISSION_POINT_NAMES = {
 
 /**
  * Entries of a sub-channel's context menu.
- * @public
+ * @planned
  */
 export const LV2_RIGHT_MENU_PERMISSION_POINT_NAMES = {
   markRead: 'permission.second.rightMenu.markRead',
@@ -47,7 +47,7 @@ export const LV2_RIGHT_MENU_PERMISSION_POINT_NAMES = {
 
 /**
  * Entries of a member's context menu.
- * @public
+ * @planned
  */
 export const MEMBER_LIST_RIGHT_MENU = {
   AT: 'at',
@@ -66,7 +66,7 @@ export const MEMBER_LIST_RIGHT_MENU = {
 
 /**
  * The point that each of those entries needs.
- * @public
+ * @planned
  */
 export const MEMBER_LIST_RIGHT_MENU_PERMISSION = {
   AT: 'permission.user.rightMenu.at',

@@ -1,27 +1,27 @@
 /**
  * Kinds of a game team-up, as its card names them.
- * @public
+ * @planned
  */
 export const TEAM_BATTLE_MAP_TYPE = { 1: '匹配', 3: '排位' } as const
 
 /**
  * The grade whose stars the card counts.
- * @public
+ * @planned
  */
 export const MAX_SHOW_GRADE = '最强王者'
 
-/** @public */
+/** @planned */
 export const TEAM_STATE = { 1: '组队中', 2: '已结束', 3: '游戏中' } as const
 
 /**
  * Regions of a game account.
- * @public
+ * @planned
  */
 export const ACCOUNT_TYPE = { qq: 'QQ', wx: '微信' } as const
 
 /**
  * From where the panel of a team-up is opened.
- * @public
+ * @planned
  */
 export const Scene = {
   /** The input bar. */
@@ -30,11 +30,11 @@ export const Scene = {
   scene1126: 2,
 } as const
 
-/** @public */
+/** @planned */
 export const TeamBattleMapType = { MatchingGame: 1, QualifyingGame: 3 } as const
 
 /**
  * A team-up without a state has ended.
- * @public
+ * @planned
  */
 export const TeamState = { Teaming: 1, Ended: 2, Playing: 3 } as const

@@ -34,20 +34,20 @@ export type ToggleMicStatusReason =
 
 /**
  * Where a volume control sits.
- * @public
+ * @planned
  */
 export const PlaceType = { 中控台: 1, 卡片: 2 } as const
 
 export const VoiceMode = { free: 1, team: 2 } as const
 export type VoiceMode = (typeof VoiceMode)[keyof typeof VoiceMode]
 
-/** @public */
+/** @planned */
 export const VoiceModeList = { 1: '自由模式', 2: '组队模式' } as const
 
-/** @public */
+/** @planned */
 export const VoiceModeTipsList = { 1: '允许全部成员开麦', 2: '新进入成员需申请开麦' } as const
 
-/** @public */
+/** @planned */
 export const VoiceModeConfirmTipsList = {
   1: '是否切换成“自由模式”，切换后子频道内所有人可自由说话',
   2: '是否切换成“组队模式”，切换后新进入成员需申请上麦才可说话',

@@ -9,8 +9,10 @@ interface Choice {
   maxCount?: number
 }
 
-/** Lets the user choose files, and answers nothing when the picker is closed. Failures have words for
- * the user. */
+/**
+ * Lets the user choose files, and answers nothing when the picker is closed. Failures have words for
+ * the user.
+ */
 export async function uploadExcel({
   multiple = false,
   accept = '.xls, .xlsx, .csv',
@@ -32,7 +34,7 @@ export async function uploadExcel({
 
 /**
  * Has the host download and open the spreadsheet that a reply names.
- * @public
+ * @planned
  */
 export async function downloadExcel(
   reply: Observable<ApiEnvelope<{ downloadExcelUrl?: string }>>,

@@ -9,7 +9,7 @@ interface Message {
 
 /**
  * These pick, from the messages of a page, those whose current state the server is asked for.
- * @public
+ * @planned
  */
 export const filterEmojiData = (message: Message) => message.sequence ?? null
 

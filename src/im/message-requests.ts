@@ -21,7 +21,7 @@ const get =
 
 /**
  * What people do to a single message. A request leaves when it is called for.
- * @public
+ * @planned
  */
 export const operationRequestServices = {
   /** Adds a picture to the user's stickers. */

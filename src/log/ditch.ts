@@ -1,6 +1,6 @@
 /**
  * The fields of a query text.
- * @public
+ * @planned
  */
 export function getQuery(text: string): Record<string, string> {
   return Object.fromEntries([...new URLSearchParams(text)].filter(([name]) => name))
@@ -16,7 +16,7 @@ const FROM_PARTNER = 46
 
 /**
  * The partner whose page led here, if the page's address names one.
- * @public
+ * @planned
  */
 export function getDitchParams(address = location.href): Ditch {
   const name = /\WditchName=(\w+)/i.exec(address)?.[1]

@@ -20,7 +20,7 @@ export const defaultLogger: Logger = getIsDebug() ? console : withScope('first')
 
 /**
  * Lines that begin with "info" go to the host's log file, all others to the console.
- * @public
+ * @planned
  */
 export function logToFile(...values: unknown[]) {
   if (values[0] !== 'info') {

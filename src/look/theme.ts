@@ -1,7 +1,9 @@
 import { createTheme } from '@mui/material/styles'
 
-/** Gives the controls of @mui/material the colours and type of tokens.css. What a control looks like
- * beyond that stands in controls.css. */
+/**
+ * Gives the controls of @mui/material the colours and type of tokens.css. What a control looks like
+ * beyond that stands in controls.css.
+ */
 export const theme = createTheme({
   cssVariables: { nativeColor: true },
   palette: {

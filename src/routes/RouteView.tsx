@@ -38,8 +38,10 @@ interface Outcome {
   failure?: unknown
 }
 
-/** Followed by hand: a suspense boundary holds content back for 300 ms once it has shown that it is
- * loading, and keeps the old route's content while the router changes to the new one. */
+/**
+ * Followed by hand: a suspense boundary holds content back for 300 ms once it has shown that it is
+ * loading, and keeps the old route's content while the router changes to the new one.
+ */
 function useOutcome({ id, loaded }: RouteLoad): Outcome | undefined {
   const [outcome, setOutcome] = useState<Outcome>()
   useEffect(() => {

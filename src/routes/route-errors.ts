@@ -22,6 +22,6 @@ export class RedirectError extends BizRouteError {
 
 /**
  * The entry check of a sub-channel refused.
- * @public
+ * @planned
  */
 export class ChannelRouteError extends BizRouteError {}

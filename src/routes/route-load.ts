@@ -20,8 +20,10 @@ export interface RouteLoaderContext {
 type RouteStep = (params: Params, context: RouteLoaderContext) => unknown
 
 export interface RouteSteps {
-  /** A text leads there instead and the empty text refuses; any other value passes if it is
-   * true-like, and leads back if not. */
+  /**
+   * A text leads there instead and the empty text refuses; any other value passes if it is
+   * true-like, and leads back if not.
+   */
   routeGurad?: RouteStep
   beforeRouteEnter?: RouteStep
   /** Runs once the content is shown. */
@@ -37,8 +39,10 @@ export interface RouteLoad {
 let newest = { id: 0, controller: new AbortController() }
 let last = { path: '', params: {} as Params, query: {} as Record<string, string> }
 
-/** The route's loader. It answers at once, so that the route can show that it is loading; the newest
- * load wins, and an older one ends without effects. */
+/**
+ * The route's loader. It answers at once, so that the route can show that it is loading; the newest
+ * load wins, and an older one ends without effects.
+ */
 export function makeLoader({ routeGurad, beforeRouteEnter, afterRouteEnter }: RouteSteps) {
   return ({ params, request }: LoaderFunctionArgs): RouteLoad => {
     newest.controller.abort()

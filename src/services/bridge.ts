@@ -8,8 +8,10 @@ export type BridgeHandle<Name extends WindowName> = BridgeEntries[Name] & {
   bridge: BridgeEntries[Name]
 }
 
-/** The way to what the bridge offers this window alone. Modules take it while they load, which may
- * be before the bridge has published anything, so it looks a member up when that is used. */
+/**
+ * The way to what the bridge offers this window alone. Modules take it while they load, which may
+ * be before the bridge has published anything, so it looks a member up when that is used.
+ */
 export function getBridge<Name extends WindowName>(name: Name): BridgeHandle<Name> {
   const get = (_target: object, member: string | symbol) => {
     if (member === 'api') return globalThis.api

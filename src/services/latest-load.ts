@@ -9,8 +9,10 @@
 export class LatestLoad {
   #newest?: () => boolean
 
-  /** Tells from now on whether this load's answer is wanted: while it is the newest and what it was
-   * asked for is still shown. */
+  /**
+   * Tells from now on whether this load's answer is wanted: while it is the newest and what it was
+   * asked for is still shown.
+   */
   start(isShown: () => boolean = () => true): () => boolean {
     const isWanted = () => this.#newest === isWanted && isShown()
     this.#newest = isWanted

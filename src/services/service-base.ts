@@ -2,10 +2,7 @@ import { getStore } from '../state/app-store'
 import type { AppDispatch, AppStore, RootState } from '../state/create-store'
 import { selectLoginUserId } from '../state/user/my-user-info'
 
-/**
- * What the page's services need of its store, which must exist by the time they use it.
- * @public
- */
+/** What the page's services need of its store, which must exist by the time they use it. */
 export abstract class Service {
   protected get store(): AppStore {
     return getStore()

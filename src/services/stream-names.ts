@@ -1,6 +1,6 @@
 import type { Subject } from 'rxjs'
 
-/** @public */
+/** @planned */
 export const STREAM_KEY = {
   UPDATE_ALL: 'UPDATE_ALL',
   UPDATE_FIRST_CHANNEL: 'UPDATE_FIRST_CHANNEL',
@@ -15,7 +15,7 @@ export const STREAM_KEY = {
   SET_ALL_READ: 'SET_ALL_READ',
 } as const
 
-/** @public */
+/** @planned */
 export const MESSAGE_LIST_STREAM_KEYS = {
   LIST_READY_DONE: 'LIST_READY_DONE',
   GET_LATEST_MESSAGE_LIST: 'GET_LATEST_MESSAGE_LIST',

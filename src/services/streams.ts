@@ -7,8 +7,10 @@ type StreamName = keyof Streams
 export class StreamServices {
   private readonly StreamMap = new Map<StreamName, Subject<unknown>>()
 
-  /** With replay, a stream that doesn't exist yet will hand its last value to late subscribers. One
-   * that exists keeps its kind. */
+  /**
+   * With replay, a stream that doesn't exist yet will hand its last value to late subscribers. One
+   * that exists keeps its kind.
+   */
   getStream<Name extends StreamName>(name: Name, replay = 0): Streams[Name] {
     let stream = this.StreamMap.get(name)
     if (!stream) {

@@ -17,7 +17,7 @@ export function useLoginStateSync() {
 
 /**
  * Calls back when the user signs out or his token disappears.
- * @public
+ * @planned
  */
 export function useOnLogout(callback: () => void) {
   const token = useLoginStore('token')

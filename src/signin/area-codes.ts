@@ -1,5 +1,7 @@
-/** Calling codes in the order in which people choose them; the first one is chosen at first. Several
- * areas share a code. */
+/**
+ * Calling codes in the order in which people choose them; the first one is chosen at first. Several
+ * areas share a code.
+ */
 export const AREA_CODE_LIST: readonly { area: string; code: string }[] = [
   { area: '中国大陆', code: '86' },
   { area: '中国澳门', code: '853' },

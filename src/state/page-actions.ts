@@ -7,6 +7,6 @@ export const appReady = createAction('__common/appReady')
 
 /**
  * Carries the notice by which the messaging service told of the new nickname.
- * @public
+ * @planned
  */
 export const channelNicknameChanged = createAction<unknown>('channel/channelNicknameChanged')

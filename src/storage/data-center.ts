@@ -6,10 +6,7 @@ let local: StorageDataCenter | undefined
 let session: StorageDataCenter | undefined
 let event: EventDataCenter | undefined
 
-/**
- * What the page keeps in the browser, and its window events. Each part is made on first use.
- * @public
- */
+/** What the page keeps in the browser, and its window events. Each part is made on first use. */
 export const DataCenter = {
   get localStorage() {
     local ??= new StorageDataCenter({ prefix: '' })

@@ -10,7 +10,7 @@ interface StorageConfig {
     enable: boolean
     /** Seconds between two purges of what has expired. */
     interval: number
-    /** When records without an expiry of their own expire, in seconds since the epoch. */
+    /** When records without an expiry of their own expire, in seconds since 1970. */
     expires: number
   }
 }
@@ -19,7 +19,7 @@ type StorageOptions = Partial<
   Omit<StorageConfig, 'life'> & { life: Partial<StorageConfig['life']> }
 >
 
-/** How a value rests in local storage. Both times are in milliseconds since the epoch. */
+/** How a value rests in local storage. Both times are in milliseconds since 1970. */
 interface StoredRecord {
   c: number
   e: number

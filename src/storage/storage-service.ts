@@ -1,7 +1,7 @@
 import localforage from 'localforage'
 
 interface StoredRecord {
-  /** Whole seconds since the epoch. Without it the record never expires. */
+  /** Whole seconds since 1970. Without it the record never expires. */
   expiredAt?: number | undefined
   value: unknown
 }

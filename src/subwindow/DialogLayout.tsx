@@ -4,8 +4,10 @@ import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import styles from './DialogLayout.module.css'
 
-/** The frame of dialog-like windows: a bar to move the window by, with its close button, above the
- * given content or else the route's. */
+/**
+ * The frame of dialog-like windows: a bar to move the window by, with its close button, above the
+ * given content or else the route's.
+ */
 export function DialogLayout({ children }: { children?: ReactNode }) {
   return (
     <div className={styles.dialog}>

@@ -43,7 +43,7 @@ export const subWindowStore = createStore<SubWindowStore>()((set) => ({
 export const useSubWindowInitialParams = () =>
   useStore(subWindowStore, ({ initialParams }) => initialParams)
 
-/** For apps that stay mounted while their window is hidden. @public */
+/** For apps that stay mounted while their window is hidden. */
 export const useSubWindowState = (): WindowState =>
   useStore(
     subWindowStore,

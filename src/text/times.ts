@@ -1,13 +1,15 @@
 import dayjs from 'dayjs'
 
-/** Whole seconds since the epoch: of now, of a number in seconds, or of a date. 0 where that is no
- * valid date. */
+/**
+ * Whole seconds since 1970: of now, of a number in seconds, or of a date. 0 where that is no
+ * valid date.
+ */
 export function getUnixTimestamp(value?: number | string | Date): number {
   const milliseconds = typeof value === 'number' ? value * 1000 : value
   return Math.trunc(new Date(milliseconds || Date.now()).getTime() / 1000) || 0
 }
 
-/** A moment in seconds since the epoch, as people near it would say it. */
+/** A moment in seconds since 1970, as people near it would say it. */
 export function formatDay(moment: number): string {
   const time = dayjs.unix(moment)
   const now = dayjs()

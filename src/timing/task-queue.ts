@@ -12,8 +12,10 @@ export class TaskQueue {
   #current: Entry | undefined
   #timer: ReturnType<typeof setTimeout> | undefined
 
-  /** `applyFunc` gives the task when its turn comes; anything but a function is skipped then. Answers
-   * the key by which the task can be taken out again. */
+  /**
+   * `applyFunc` gives the task when its turn comes; anything but a function is skipped then. Answers
+   * the key by which the task can be taken out again.
+   */
   add<Params, Result>(
     applyFunc: () => ((params: Params) => Result | Promise<Result>) | undefined,
     then?: (result: Result) => unknown,

@@ -1,10 +1,7 @@
 import { debounce } from 'es-toolkit'
 import { useEffect, useMemo, useRef } from 'react'
 
-/**
- * Calls the newest version of the function once calls have ceased for `wait` milliseconds.
- * @public
- */
+/** Calls the newest version of the function once calls have ceased for `wait` milliseconds. */
 export function useDebounceFn<Arguments extends unknown[]>(
   fn: (...args: Arguments) => void,
   wait = 200,

@@ -1,7 +1,9 @@
 import { useCallback, useInsertionEffect, useRef } from 'react'
 
-/** Runs fn only while no earlier run is pending: for buttons and requests that must not run twice.
- * A refused call completes with nothing. beforeEach runs at every call, refused or not. */
+/**
+ * Runs fn only while no earlier run is pending: for buttons and requests that must not run twice.
+ * A refused call completes with nothing. beforeEach runs at every call, refused or not.
+ */
 export function useLockFn<Values extends unknown[], Result>(
   fn: (...values: Values) => Result | Promise<Result>,
   beforeEach?: () => void,

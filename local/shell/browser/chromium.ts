@@ -55,12 +55,16 @@ const SWITCHES = [
   '--hide-crash-restore-bubble',
 ]
 
-/** Windows start where nobody looks, until they are shown: off the screen, and on another desktop
- * where the window manager would bring them back. */
+/**
+ * Windows start where nobody looks, until they are shown: off the screen, and on another desktop
+ * where the window manager would bring them back.
+ */
 const OUT_OF_SIGHT = ['--window-position=-20000,-20000', '--window-workspace=3']
 
-/** The first window belongs to the shell: it stays hidden, keeps the browser alive and opens the
- * application's windows. By its title it is told from all other windows of the display. */
+/**
+ * The first window belongs to the shell: it stays hidden, keeps the browser alive and opens the
+ * application's windows. By its title it is told from all other windows of the display.
+ */
 export const KEEPER_TITLE = `shell-${process.pid}`
 
 export const titlePage = (title: string) => `data:text/html,<title>${title}</title>`

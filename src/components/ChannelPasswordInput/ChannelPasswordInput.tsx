@@ -31,8 +31,10 @@ const DEFAULTS = {
 
 const LENGTH = 6
 
-/** The password of a sub-channel. It is no password of the user's, so the field keeps password
- * managers away by being one for text. */
+/**
+ * The password of a sub-channel. It is no password of the user's, so the field keeps password
+ * managers away by being one for text.
+ */
 export function ChannelPasswordInput(props: ChannelPasswordInputProps) {
   const { defaultValue, onChange, debounce, isVisible, ...field } = mergeDefaultProps(
     props,

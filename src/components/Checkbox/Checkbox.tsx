@@ -11,7 +11,7 @@ interface CheckboxProps extends Omit<MuiCheckboxProps, 'icon' | 'checkedIcon'> {
   rootClassName?: string
 }
 
-/** @public */
+/** @planned */
 export function Checkbox({
   label,
   labelPlacement = 'end',

@@ -16,8 +16,10 @@ interface InputConfirmOptions extends Omit<InputConfirmDialogProps, 'onOk' | 'on
 
 const openConfirms = new Set<Close>()
 
-/** Asks outside the page's own tree, so that services can ask as well. The answered function closes
- * the confirmation without calling `onClose`. */
+/**
+ * Asks outside the page's own tree, so that services can ask as well. The answered function closes
+ * the confirmation without calling `onClose`.
+ */
 export function modalConfirm({ onClose, forceShow, ...props }: ConfirmOptions): Close {
   const close = mount(async () => {
     const { ConfirmDialog } = await import('./ConfirmDialog')

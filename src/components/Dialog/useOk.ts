@@ -10,8 +10,10 @@ interface OkProps {
   onClose?: () => void
 }
 
-/** What the OK button does. An answer that arrives after the dialog was closed another way is
- * dropped: by then it may be open again for something else. */
+/**
+ * What the OK button does. An answer that arrives after the dialog was closed another way is
+ * dropped: by then it may be open again for something else.
+ */
 export function useOk({ open, onOk, okIsAsync, onClose }: OkProps) {
   const [isPending, setIsPending] = useState(false)
   const [answers] = useState(() => new LatestLoad())

@@ -12,8 +12,10 @@ export function lengthOf(text: string, limit: LengthLimit): number {
   return customCalcStrLength && customCalcFn ? customCalcFn(text) : text.length
 }
 
-/** The text without spaces around it, cut to the limit, but never through the middle of an emoji:
- * half of one can't be sent. */
+/**
+ * The text without spaces around it, cut to the limit, but never through the middle of an emoji:
+ * half of one can't be sent.
+ */
 export function keepWithin(limit: LengthLimit, typed: string): string {
   const { maxlength, customCalcStrLength, customCalcRealLengthFn } = limit
   const text = typed.trim()

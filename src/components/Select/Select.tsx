@@ -17,7 +17,7 @@ interface SelectProps<Value>
   showOnly?: boolean
 }
 
-/** Its options are `MenuItem`s of @mui/material. @public */
+/** Its options are `MenuItem`s of @mui/material. */
 export function Select<Value extends string | number>({
   onChange,
   children,

@@ -7,10 +7,7 @@ interface EmptyProps {
   style?: CSSProperties
 }
 
-/**
- * Stands where a list has nothing to show.
- * @public
- */
+/** Stands where a list has nothing to show. */
 export function Empty({ text = '暂无内容', className = '', style }: EmptyProps) {
   return (
     <div className={`${styles.empty} ${className}`} style={style}>

@@ -1,4 +1,4 @@
-/** @public */
+/** @planned */
 export const INTERACT_TYPES = {
   CLICK_CHANNEL_MENU: 'CLICK_CHANNEL_MENU',
   CLICK_GROUP_MENU: 'CLICK_GROUP_MENU',
@@ -13,7 +13,7 @@ export const INTERACT_TYPES = {
   GUILD_AUCTION_POP: 'GUILD_AUCTION_POP',
 } as const
 
-/** @public */
+/** @planned */
 export const DIALOG_NAMES = {
   DIALOG_ADD_USER: 'DIALOG_ADD_USER',
   DIALOG_ADD_USER_BY_TYPE: 'DIALOG_ADD_USER_BY_TYPE',
@@ -34,11 +34,10 @@ export const DIALOG_NAMES = {
  * Closes the open dialogs and popups of this bus but three: the channel heat award dialog, the
  * guild auction dialog and the side bar's context menu. The member right-click menu and the side
  * bar's join-application list close too. Confirmations stay.
- * @public
  */
 export const MODALS_MANAGER = { DESTORY_ALL: 'DESTORY_ALL' } as const
 
-/** Items of a first-level channel's menu. @public */
+/** Items of a first-level channel's menu. */
 export const CHANNEL_MENU_ACTION = {
   CHANNEL_MANAGE: 'CHANNEL_MANAGE',
   CREATE_GROUP: 'CREATE_GROUP',
@@ -51,7 +50,7 @@ export const CHANNEL_MENU_ACTION = {
   SET_CHANNEL_NOTIFY: 'SET_CHANNEL_NOTIFY',
 } as const
 
-/** Items of the menus of groups, of sub-channels and for a new identity group. @public */
+/** Items of the menus of groups, of sub-channels and for a new identity group. */
 export const GROUP_MENU_ACTION = {
   SET_MESSAGE_READED: 'SET_MESSAGE_READED',
   MESSAGE_NOTIFICATION: 'MESSAGE_NOTIFICATION',
@@ -65,31 +64,31 @@ export const GROUP_MENU_ACTION = {
   CREATE_IDENTITY_GROUP_FANS: 'CREATE_IDENTITY_GROUP_FANS',
 } as const
 
-/** @public */
+/** @planned */
 export const CHAT_DECLARE = {
   SHOW_DECLARE: 'SHOW_DECLARE',
   CLOSE_DECLARE: 'CLOSE_DECLARE',
 } as const
 
-/** @public */
+/** @planned */
 export const MORE_OPRATION = {
   SHOW_OPRATION: 'SHOW_OPRATION',
   CLOSE_OPRATION: 'CLOSE_OPRATION',
 } as const
 
-/** @public */
+/** @planned */
 export const EMOJI_FLOAT_PANEL = {
   SHOW_EMOJI_FLOAT_PANEL: 'SHOW_EMOJI_FLOAT_PANEL',
   CLOSE_EMOJI_FLOAT_PANEL: 'CLOSE_EMOJI_FLOAT_PANEL',
 } as const
 
-/** @public */
+/** @planned */
 export const JOIN_ACCEPT_MODALS = { CLOSE_BY_CHANNEL_JOINED: 'CLOSE_BY_CHANNEL_JOINED' } as const
 
-/** @public */
+/** @planned */
 export const REPORT_MODAL = { SHOW_REPORT: 'SHOW_REPORT', CLOSE_REPORT: 'CLOSE_REPORT' } as const
 
-/** @public */
+/** @planned */
 export const TODO_OPERATION = {
   SHOW_TODO_MODAL: 'SHOW_TODO_MODAL',
   CLOSE_TODO_MODAL: 'CLOSE_TODO_MODAL',
@@ -97,13 +96,13 @@ export const TODO_OPERATION = {
   UPDATE_ENTRY_STATUS: 'UPDATE_ENTRY_STATUS',
 } as const
 
-/** @public */
+/** @planned */
 export const SUB_CHANNEL_DIALOG = {
   SUB_CHANNEL_MANAGE: 'SUB_CHANNEL_MANAGE',
   SUBSCRIBE_DIALOG: 'SUBSCRIBE_DIALOG',
 } as const
 
-/** @public */
+/** @planned */
 export const DIALOG_CHANGE = {
   DIALOG_ADDUSER_CHANGE: 'DIALOG_ADDUSER_CHANGE',
   DIALOG_SELECT_SUBCHANNEL_CHANGE: 'DIALOG_SELECT_SUBCHANNEL_CHANGE',

@@ -5,8 +5,10 @@ type DataOf<Type extends keyof InteractEvents> = undefined extends InteractEvent
   ? []
   : [data: InteractEvents[Type]]
 
-/** Opens and closes the dialogs, which are mounted once and stay hidden until an event asks for
- * them. Nothing is kept for those that listen later. @public */
+/**
+ * Opens and closes the dialogs, which are mounted once and stay hidden until an event asks for
+ * them. Nothing is kept for those that listen later.
+ */
 export class InteractServices {
   private readonly event$ = new Subject<InteractEvent>()
 

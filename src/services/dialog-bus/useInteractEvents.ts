@@ -3,7 +3,10 @@ import { useService } from '../service-look-up'
 import type { InteractEvent } from './events'
 import { InteractServices } from './interact-services'
 
-/** Hears the dialog bus while the component is mounted. @public */
+/**
+ * Hears the dialog bus while the component is mounted.
+ * @planned
+ */
 export function useInteractEvents(listener: (event: InteractEvent) => void): void {
   const bus = useService(InteractServices)
   const hear = useEffectEvent(listener)

@@ -44,7 +44,6 @@ const {
 /**
  * Reads and changes the identity groups of first-level channels. A request leaves when it is called
  * for, whether or not anybody subscribes to the reply.
- * @public
  */
 export class IdentityServices extends Service {
   /** Absent until the page has messaging. */

@@ -6,8 +6,10 @@ type Outcome = CaptchaResult | 'failed' | 'closed'
 
 const LONGEST_OPENING = 10_000
 
-/** Asks the user and gives what came of it. A captcha that doesn't appear in time has failed, and
- * one whose window closes is closed. */
+/**
+ * Asks the user and gives what came of it. A captcha that doesn't appear in time has failed, and
+ * one whose window closes is closed.
+ */
 export function solveCaptcha(
   captcha: Pick<GeetestOptions, 'gt' | 'challenge' | 'offline'>,
 ): Promise<Outcome> {

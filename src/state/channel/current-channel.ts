@@ -17,31 +17,37 @@ const noRecord = {}
 
 const selectFirstChannelId = ({ common }: RootState) => Number(common.channel.firstChannelId)
 
-/** @public */
+/** @planned */
 export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> =>
   useAppSelector((state) => selectFirstChannelById(state, fid) ?? noRecord)
 
 export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
   useAppSelector(selectCurrentFirstChannel) ?? noRecord
 
-/** @public */
+/** @planned */
 export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
 
-/** @public */
+/** @planned */
 export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
   useAppSelector((state) => {
     const sid = Number(state.common.channel.secondChannelId)
     return selectSubChannelInfoById(state, sid) ?? noRecord
   })
 
-/** The visited channel's groups of sub-channels, by group id. @public */
+/**
+ * The visited channel's groups of sub-channels, by group id.
+ * @planned
+ */
 export const useCurrentGroupMap = () =>
   useAppSelector(
     (state) => selectGroupsOfFirstChannel(state, selectFirstChannelId(state)),
     shallowEqual,
   )
 
-/** The visited channel's groups of sub-channels in display order. @public */
+/**
+ * The visited channel's groups of sub-channels in display order.
+ * @planned
+ */
 export function useCurrentGroupList() {
   const groupList = useAppSelector(
     (state) => selectGroupListOfFirstChannel(state, selectFirstChannelId(state)),

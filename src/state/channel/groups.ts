@@ -115,25 +115,24 @@ const noIds: SubChannelGroup['sidList'] = []
 
 /**
  * In display order. Without groups it is the same list every time, so that callers see no change.
- * @public
  */
 export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: number) {
   const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds
   return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? noIds
 }
 
-/** @public */
+/** @planned */
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
   const groups = selectGroupListOfFirstChannel(state, firstChannelId)
   return sortBy(groups, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
 }
 
-/** @public */
+/** @planned */
 export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>
   useAppSelector((state) =>
     selectById(state, toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID })),
   )
 
-/** @public */
+/** @planned */
 export const useGroupsByKeys = (keys: GroupKey[]) =>
   useAppSelector((state) => keys.map((key) => selectGroupEntities(state)[toKey(key)]), shallowEqual)

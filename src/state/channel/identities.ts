@@ -41,15 +41,15 @@ export const {
   toggleLoading: toggleFirstChannelIdentityLoading,
 } = firstChannelIdentitiesSlice.actions
 
-/** @public */
+/** @planned */
 export const useChannelIdentityEntities = () =>
   useAppSelector((state) => state.channel.channelIdentities.entities)
 export const selectFirstChannelIdentityEntities = (state: RootState) =>
   state.channel.firstChannelIdentities.entities
 
-/** @public */
+/** @planned */
 export const useFirstChannelIdentityEntities = () =>
   useAppSelector(selectFirstChannelIdentityEntities, shallowEqual)
-/** @public */
+/** @planned */
 export const useFirstChannelIdentityLoading = () =>
   useAppSelector((state) => state.channel.firstChannelIdentities.loading)

@@ -44,6 +44,6 @@ export function selectSubChannelIdListsByType(
   return lists
 }
 
-/** @public */
+/** @planned */
 export const useSubChannelIdListsByType = (firstChannelId: string | number): SubChannelIdLists =>
   useAppSelector((state) => selectSubChannelIdListsByType(state, firstChannelId), isEqual)

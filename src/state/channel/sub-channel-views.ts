@@ -21,11 +21,11 @@ export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): Seco
     .filter((subChannel) => subChannel !== undefined)
 }
 
-/** @public */
+/** @planned */
 export const useSubChannelsOfFirstChannel = (fid: Id) =>
   useAppSelector((state) => selectSubChannelsOfFirstChannel(state, fid), shallowEqual)
 
-/** @public */
+/** @planned */
 export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
   useAppSelector(
     (state) =>
@@ -35,7 +35,7 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
     shallowEqual,
   )
 
-/** @public */
+/** @planned */
 export const useQueryGroupBySubChannelId = (sid: number) =>
   useAppSelector(
     ({ channel }) =>
@@ -44,13 +44,19 @@ export const useQueryGroupBySubChannelId = (sid: number) =>
 
 const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))
 
-/** A getter that stays the same; the component redraws when any sub-channel changes. @public */
+/**
+ * A getter that stays the same; the component redraws when any sub-channel changes.
+ * @planned
+ */
 export function useGetSubChannelData() {
   useSubChannelEntities()
   return getSubChannelData
 }
 
-/** Reads what was known when the component last rendered, and never makes it redraw. @public */
+/**
+ * Reads what was known when the component last rendered, and never makes it redraw.
+ * @planned
+ */
 export function useSubChannelGetter() {
   const state = useStore<RootState>().getState()
   return { getSubChannel: (sid: Id) => selectSubChannelInfoById(state, Number(sid)) }

@@ -51,7 +51,7 @@ export const selectSubChannelInfoById = selectById
 
 /**
  * The same under its second name.
- * @public
+ * @planned
  */
 export const subChannelSelectById = selectById
 

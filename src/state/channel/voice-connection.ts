@@ -74,7 +74,7 @@ const NAME = 'voiceChannelControlPanel'
 
 /**
  * The voice control connects, with its own questions and checks.
- * @public
+ * @planned
  */
 export const connectVoiceChannel = createAction<{
   firstChannelID: number
@@ -84,7 +84,7 @@ export const connectVoiceChannel = createAction<{
 
 /**
  * The voice control opens or closes the microphone, if seat, device and rights allow it.
- * @public
+ * @planned
  */
 export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
@@ -210,7 +210,7 @@ export function selectVoiceChannelControl(state: RootState, key?: keyof VoiceCon
   return key === undefined ? connection : connection[key]
 }
 
-/** @public */
+/** @planned */
 export const useVoiceChannelControl = createSliceHook(
   (state) => state.channel.voiceChannelControlPanel,
 )
@@ -219,5 +219,5 @@ export const { selectAll: selectAllConnectUsers } = users.getSelectors(
   (state: RootState) => state.channel.voiceChannelControlPanel.connectedUsers,
 )
 
-/** @public */
+/** @planned */
 export const useAllConnectUsers = () => useAppSelector(selectAllConnectUsers, shallowEqual)

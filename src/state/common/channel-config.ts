@@ -147,10 +147,10 @@ export const configSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const selectFirstChannelConfig = ({ common }: RootState, fid: Id) =>
   common.config.firstChannelConfig[fid]
 
 export const selectCommonConfig = ({ common }: RootState) => common.config.commonConfig
-/** @public */
+/** @planned */
 export const useCommonConfig = () => useAppSelector(selectCommonConfig)

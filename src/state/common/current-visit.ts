@@ -26,8 +26,11 @@ export function selectCurrentVisitChannelID(state: RootState = getStore().getSta
 export const useCurrentVisitChannelID = () =>
   useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)
 
-/** @public */
+/** @planned */
 export const useCommonChannelData = () => useAppSelector(({ common }) => common.channel)
 
-/** How the user reached the visited channel, as text for links and analytics. @public */
+/**
+ * How the user reached the visited channel, as text for links and analytics.
+ * @planned
+ */
 export const getFromSourceText = () => String(getStore().getState().common.channel.fromSource || '')

@@ -211,7 +211,7 @@ export const useSoundSetting = createSliceHook((state) => state.common.sound)
 
 /**
  * A selector that gives the field's default while a stored record lacks it.
- * @public
+ * @planned
  */
 export const useSoundSettingSelector =
   <Key extends keyof Sound>(key: Key) =>
@@ -221,5 +221,5 @@ export const useSoundSettingSelector =
 export const { selectIds: selectSoundHintIds, selectEntities: selectSoundHintEntities } =
   sounds.getSelectors((state: RootState) => state.common.sound.data)
 
-/** @public */
+/** @planned */
 export const useSoundHintEntities = () => useAppSelector(selectSoundHintEntities, shallowEqual)

@@ -72,9 +72,9 @@ export const titleBarSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const selectIsAppIsInBackend = ({ common }: RootState) => !common.titleBar.isWindowActive
-/** @public */
+/** @planned */
 export const selectIsMainWindowFocus = ({ common }: RootState) => common.titleBar.isAppFocus
 
 export const useTitleBarState = createSliceHook((state) => state.common.titleBar)

@@ -72,7 +72,10 @@ export const useChannelManageStore = createSliceHook((state) => state.channelMan
 const { DIY_IDENTITY_GROUP_USER_TYPE_NORMAL, DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER } =
   DIY_IDENTITY_GROUP_USER_TYPE
 
-/** How the open identity group gets its members: by hand, or by what its fans are. @public */
+/**
+ * How the open identity group gets its members: by hand, or by what its fans are.
+ * @planned
+ */
 export function useIdentityGroupCreateKind(): 'normal' | 'fans' {
   const { createType } = useChannelManageStore('currentIdentityGroup')
   const isNormal =

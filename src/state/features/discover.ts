@@ -120,10 +120,7 @@ const { selectIds, selectById } = channels.getSelectors(
   (state: RootState) => selectDiscover(state).discoverChannels,
 )
 
-/** @public */
 export const useDiscoverStore = createSliceHook(selectDiscover)
-/** @public */
 export const useDiscoverChannelIds = () => useAppSelector(selectIds)
-/** @public */
 export const useDiscoverChannelDetailById = (id: number) =>
   useAppSelector((state) => selectById(state, id))

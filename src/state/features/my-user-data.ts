@@ -8,7 +8,7 @@ import { firstChannelsOfUser, type Id, newUser, type UserData } from './multi-us
 export const selectMyUserData = (state: RootState): UserData | undefined =>
   state.multiUser.entities[String(state.user.myUserInfo.uid)]
 
-/** @public */
+/** @planned */
 export const useMyUserData = () => useAppSelector(selectMyUserData)
 
 const unknownUser = newUser('')
@@ -21,29 +21,29 @@ const { selectAll, selectById } = firstChannelsOfUser.getSelectors((state: RootS
   read(state, 'userFirstChannels'),
 )
 
-/** @public */
+/** @planned */
 export const selectAllForMyFirstChannel = selectAll
 
 export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
   selectById(state, Number(id))
 
-/** @public */
+/** @planned */
 export const useMyFirstChannelInfoByID = (id: Id) =>
   useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
 
-/** @public */
+/** @planned */
 export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'lastestChannelBrowerHistory')[firstChannelId]
 
-/** @public */
+/** @planned */
 export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'defaultSubChannels')[firstChannelId]
 
-/** @public */
+/** @planned */
 export const useMyReactionEmotionList = () =>
   useAppSelector((state) => read(state, 'reactionEmotionList'), shallowEqual)
 
-/** @public */
+/** @planned */
 export const usePostSubChannelTimeStamp = () =>
   useAppSelector((state) => read(state, 'postSubChannelTimeStamp'))
 
@@ -51,15 +51,15 @@ export const usePostSubChannelTimeStamp = () =>
 export const selectJoinedFirstChannelIds = (state: RootState) =>
   uniqBy(read(state, 'firstChannelIDs'), Number)
 
-/** @public */
+/** @planned */
 export const useJoinedFirstChannelIds = () =>
   useAppSelector(selectJoinedFirstChannelIds, shallowEqual)
 
-/** @public */
+/** @planned */
 export const useOtherJoinedFirstChannelId = (fid: Id) =>
   useAppSelector((state) => read(state, 'firstChannelIDs').find((id) => Number(id) !== Number(fid)))
 
-/** @public */
+/** @planned */
 export function useMyChannelStaticConfig(): UserData['staticConfig']
 export function useMyChannelStaticConfig<Value>(key: string, fallback: Value): Value
 export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
@@ -71,7 +71,7 @@ export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
 
 /**
  * By id: true for the sub-channels that the user opened lately.
- * @public
+ * @planned
  */
 export function useRecentBrowsedSubChannels(): Record<number, true> {
   return useAppSelector((state) => {

@@ -27,5 +27,5 @@ export const pipRightOperatesSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const PipRightOperatesAction = pipRightOperatesSlice.actions

@@ -117,7 +117,7 @@ export const topMessageSlice = createSlice({
 
 /**
  * With a key that field, or null while it is absent.
- * @public
+ * @planned
  */
 export function useTopData(): TopMessage
 export function useTopData<Key extends keyof TopMessage>(

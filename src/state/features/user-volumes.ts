@@ -16,5 +16,5 @@ export const userVolumeSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const userVolumeSliceAction = userVolumeSlice.actions

@@ -63,5 +63,5 @@ export const myMessageHintSlice = createSlice({
 
 const { selectById } = hints.getSelectors((state: RootState) => state.user.myMessageHint)
 
-/** @public */
+/** @planned */
 export const useMyMessageHintByID = (id: number) => useAppSelector((state) => selectById(state, id))

@@ -40,5 +40,5 @@ export const mySubChannelMsgsSlice = createSlice({
 
 const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
 
-/** @public */
+/** @planned */
 export const useSubChannelMsgByID = (id: number) => useAppSelector((state) => selectById(state, id))

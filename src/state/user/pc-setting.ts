@@ -36,5 +36,5 @@ export const pcSettingSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const usePcSettingStore = createSliceHook((state) => state.user.pcSetting)

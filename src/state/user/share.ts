@@ -24,5 +24,5 @@ export const shareSlice = createSlice({
   },
 })
 
-/** @public */
+/** @planned */
 export const useShareStore = createSliceHook((state) => state.user.share)

@@ -4,8 +4,10 @@ type Rules<Values> = { [Name in keyof Values]: (value: Values[Name]) => string }
 
 export type Fields<Values extends object> = ReturnType<typeof useFields<Values>>
 
-/** The values of a form, each with the rule that says what is wrong with it. A field is held to its
- * rule from the first time that it was checked. */
+/**
+ * The values of a form, each with the rule that says what is wrong with it. A field is held to its
+ * rule from the first time that it was checked.
+ */
 export function useFields<Values extends object>(initial: Values, rules: Rules<Values>) {
   const [values, setValues] = useState(initial)
   const [checked, setChecked] = useState<(keyof Values)[]>([])
