@@ -5,17 +5,17 @@ type StreamName = keyof Streams
 
 /** Named event streams, by which services and components meet without holding each other. */
 export class StreamServices {
-  private readonly StreamMap = new Map<StreamName, Subject<unknown>>()
+  readonly #StreamMap = new Map<StreamName, Subject<unknown>>()
 
   /**
    * With replay, a stream that doesn't exist yet will hand its last value to late subscribers. One
    * that exists keeps its kind.
    */
   getStream<Name extends StreamName>(name: Name, replay = 0): Streams[Name] {
-    let stream = this.StreamMap.get(name)
+    let stream = this.#StreamMap.get(name)
     if (!stream) {
       stream = replay > 0 ? new ReplaySubject(1) : new Subject()
-      this.StreamMap.set(name, stream)
+      this.#StreamMap.set(name, stream)
     }
     return stream as Streams[Name]
   }
@@ -33,10 +33,10 @@ export class StreamServices {
 
   /** Ends the stream for all its subscribers, or every stream where none is named. */
   unsubscribe(name?: StreamName): this {
-    const names = name === undefined ? [...this.StreamMap.keys()] : [name]
+    const names = name === undefined ? [...this.#StreamMap.keys()] : [name]
     for (const ended of names) {
-      this.StreamMap.get(ended)?.complete()
-      this.StreamMap.delete(ended)
+      this.#StreamMap.get(ended)?.complete()
+      this.#StreamMap.delete(ended)
     }
     return this
   }

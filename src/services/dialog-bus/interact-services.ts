@@ -10,13 +10,13 @@ type DataOf<Type extends keyof InteractEvents> = undefined extends InteractEvent
  * them. Nothing is kept for those that listen later.
  */
 export class InteractServices {
-  private readonly event$ = new Subject<InteractEvent>()
+  readonly #event$ = new Subject<InteractEvent>()
 
   emit<Type extends keyof InteractEvents>(type: Type, ...[data]: DataOf<Type>): void {
-    this.event$.next({ type, data } as InteractEvent)
+    this.#event$.next({ type, data } as InteractEvent)
   }
 
   get$(): Observable<InteractEvent> {
-    return this.event$
+    return this.#event$
   }
 }

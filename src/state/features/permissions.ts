@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { mapValues } from 'es-toolkit'
+import { mapValues, omit } from 'es-toolkit'
 import { RoleGroupType } from '../../constants/identity-groups'
 import {
   LV1_CHANNEL_PERMISSION_POINT_NAMES,
@@ -25,26 +25,26 @@ interface Permissions {
 
 const allFalse = <Table extends object>(points: Table) => mapValues(points, () => false)
 
-const { closeChannel: _onlyWhileGranted, ...firstChannelPoints } =
-  LV1_CHANNEL_PERMISSION_POINT_NAMES
-
 const initialState: Permissions = {
-  lv1ChannelPermissionData: allFalse(firstChannelPoints),
+  lv1ChannelPermissionData: allFalse(omit(LV1_CHANNEL_PERMISSION_POINT_NAMES, ['closeChannel'])),
   lv2ChannelPermissionData: allFalse(LV2_CHANNEL_PERMISSION_POINT_NAMES),
   userIdentityList: [],
   highestIdentityGroupId: '',
   highestIdentityGroupType: RoleGroupType.GROUP_TYPE_INVALID,
 }
 
-/** Turns the server's points into flags, over the defaults. */
-function toFlags<Defaults extends object>(
-  defaults: Defaults,
-  table: Record<string, string>,
-  points: string[] | undefined,
-): Defaults {
-  const names = new Map(Object.entries(table).map(([name, point]) => [point, name]))
-  const granted = (Array.isArray(points) ? points : []).map((point) => names.get(point))
-  return { ...defaults, ...Object.fromEntries(granted.map((name) => [name ?? 'notfound', true])) }
+/** A reducer that brings a channel's flags up to date with the points that the server grants now. */
+function grant(
+  channel: 'lv1ChannelPermissionData' | 'lv2ChannelPermissionData',
+  points: Record<string, string>,
+) {
+  const names = new Map(Object.entries(points).map(([name, point]) => [point, name]))
+  return (state: Permissions, { payload }: PayloadAction<string[] | undefined>) => {
+    const granted = Array.isArray(payload) ? payload : []
+    const now = granted.map((point) => [names.get(point) ?? 'notfound', true])
+    const flags = { ...initialState[channel], ...Object.fromEntries(now) }
+    Object.assign(state, { [channel]: mergeState<object>(state[channel], flags, true) })
+  }
 }
 
 /** What the user may do in the channel he visits. */
@@ -52,22 +52,14 @@ export const permissionSlice = createSlice({
   name: 'permissionSlice',
   initialState,
   reducers: {
-    setLv1ChannelPermissionData(state, { payload }: PayloadAction<string[] | undefined>) {
-      const flags = toFlags(
-        initialState.lv1ChannelPermissionData,
-        LV1_CHANNEL_PERMISSION_POINT_NAMES,
-        payload,
-      )
-      state.lv1ChannelPermissionData = mergeState(state.lv1ChannelPermissionData, flags, true)
-    },
-    setLv2ChannelPermissionData(state, { payload }: PayloadAction<string[] | undefined>) {
-      const flags = toFlags(
-        initialState.lv2ChannelPermissionData,
-        LV2_CHANNEL_PERMISSION_POINT_NAMES,
-        payload,
-      )
-      state.lv2ChannelPermissionData = mergeState(state.lv2ChannelPermissionData, flags, true)
-    },
+    setLv1ChannelPermissionData: grant(
+      'lv1ChannelPermissionData',
+      LV1_CHANNEL_PERMISSION_POINT_NAMES,
+    ),
+    setLv2ChannelPermissionData: grant(
+      'lv2ChannelPermissionData',
+      LV2_CHANNEL_PERMISSION_POINT_NAMES,
+    ),
     setUserIdentityList(state, { payload }: PayloadAction<unknown[]>) {
       state.userIdentityList = payload
     },
