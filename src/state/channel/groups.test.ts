@@ -3,16 +3,32 @@ import { createStore } from '../create-store'
 import { firstChannelsSlice } from './first-channels'
 import { groupSlice, selectSecondChannelIdsByFid } from './groups'
 
+const group = (id: number, sidList: number[], type = 1) => ({
+  key: `${id}:5`,
+  id,
+  belongFirstChannelId: 5,
+  name: '',
+  type,
+  sidList,
+})
+
+test('archive groups start folded and then stay as the user leaves them', () => {
+  const { reducer, actions } = groupSlice
+  const load = actions.upsertManyGroups([group(1, []), group(2, [21], 2), group(0, [], 2)])
+  const folds = (...steps: Parameters<typeof reducer>[1][]) =>
+    Object.values(steps.reduce(reducer, reducer(undefined, { type: '' })).entities).map(
+      ({ foldState }) => foldState,
+    )
+  expect(folds(load)).toEqual([undefined, true, undefined])
+  expect(folds(load, actions.toggleGroupFoldState('2:5'), load)).toEqual([
+    undefined,
+    false,
+    undefined,
+  ])
+})
+
 test('sub-channels come in the order of their groups, past a group that is not there', () => {
   const { store } = createStore()
-  const group = (id: number, sidList: number[]) => ({
-    key: `${id}:5`,
-    id,
-    belongFirstChannelId: 5,
-    name: '',
-    type: 1,
-    sidList,
-  })
   store.dispatch(groupSlice.actions.upsertManyGroups([group(1, [11]), group(3, [32, 31])]))
   store.dispatch(
     firstChannelsSlice.actions.upsertFirstChannelInfo({
