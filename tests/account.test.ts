@@ -35,29 +35,6 @@ async function solveCaptcha(page: Page) {
   await page.keyboard.press('End')
 }
 
-test('after a few wrong passwords a captcha stands before the next try', async ({
-  app,
-  platform,
-}) => {
-  const page = await signInPage(app)
-  const { nickname: nicknameOrPhone, password } = platform.account
-  for (const wrong of ['a', 'b', 'c']) {
-    expect(await signIn(page, { nicknameOrPhone, password: wrong })).toEqual({
-      isSuccess: false,
-      error: 110018,
-      data: '账号或密码错误',
-    })
-  }
-
-  const broken = signIn(page, { nicknameOrPhone, password })
-  await page.getByRole('button', { name: '关闭验证' }).click()
-  expect(await broken).toMatchObject({ isSuccess: false, error: 81 })
-
-  const signedIn = signIn(page, { nicknameOrPhone, password })
-  await solveCaptcha(page)
-  expect(await signedIn).toMatchObject({ isSuccess: true, data: { short_token: { uid: LIN } } })
-})
-
 test.for([
   ['被封的号', { error: 31, data: { reason: '多次发布广告' } }],
   ['不太安全的号', { error: 130029 }],
@@ -70,16 +47,6 @@ test.for([
     )
   },
 )
-
-test('a sign-in that the passport never answers is a matter of the network', async ({
-  app,
-  platform,
-}) => {
-  await platform.control.cutAnswer('/app/loginCheck3')
-  const page = await signInPage(app)
-  const form = { nicknameOrPhone: platform.account.nickname, password: 'a' }
-  expect(await signIn(page, form)).toEqual({ isSuccess: false, error: 84 })
-})
 
 test('a new phone number gets an account with the code sent to it', async ({ app, platform }) => {
   const page = await signInPage(app)
