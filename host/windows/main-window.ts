@@ -44,7 +44,11 @@ export class MainWindow extends BaseWindow {
   /** The page learns of changes only: one that is loaded again takes its window for a new one. */
   override onRenderReady() {
     super.onRenderReady()
-    if (this.window.isMaximized()) this.#report('MAXIMISED')
+    const { window } = this
+    if (window.isVisible()) this.#report('SHOWN')
+    if (window.isMaximized()) this.#report('MAXIMISED')
+    if (window.isFocused()) this.#report('FOCUSED')
+    if (window.isMinimized()) this.#report('MINIMISED')
   }
 
   #report(state: keyof typeof MAIN_WINDOW_EVENT) {

@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect } from 'react'
-import { useLoginStateSync } from '../services/useLoginState'
 import { useAppDispatch } from '../state/app-hooks'
 import { appReady } from '../state/page-actions'
 import { useMyProfile } from './useMyProfile'
@@ -9,10 +8,9 @@ interface BaseWindowContentProps {
   children: ReactNode
 }
 
-/** Does what lasts as long as the window's content: it follows the sign-in and loads the profile. */
+/** Does what lasts as long as the window's content: it loads the user's profile. */
 export function BaseWindowContent({ className, children }: BaseWindowContentProps) {
   const dispatch = useAppDispatch()
-  useLoginStateSync()
   useMyProfile()
   useEffect(() => {
     dispatch(appReady())

@@ -1,17 +1,19 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { LoginEvents } from '#common/channels/sign-in'
-import { useAppDispatch } from '../state/app-hooks'
+import { getStore } from '../state/app-store'
 import { myUserInfoSlice, useLoginStore } from '../state/user/my-user-info'
 
-/** Keeps the page's sign-in state in step with the host's record. */
+/**
+ * Keeps the page's sign-in state in step with the host's record. It must listen before the first
+ * route has loaded: the host tells of each change once.
+ */
 export function useLoginStateSync() {
-  const dispatch = useAppDispatch()
   useEffect(
     () =>
       hostChannel.on(LoginEvents.ON_LOGIN_INFO_CHANGE, (_event, record) =>
-        dispatch(myUserInfoSlice.actions.updateLoginState(record)),
+        getStore().dispatch(myUserInfoSlice.actions.updateLoginState(record)),
       ),
-    [dispatch],
+    [],
   )
 }
 

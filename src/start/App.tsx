@@ -3,6 +3,7 @@ import { Provider } from 'react-redux'
 import { RouterProvider } from 'react-router'
 import { ToastHost } from '../components/ToastHost/ToastHost'
 import { router } from '../routes/router'
+import { useLoginStateSync } from '../services/useLoginState'
 import type { AppStore } from '../state/create-store'
 import { PcClientSignIn } from './PcClientSignIn'
 import { startedPage } from './started-page'
@@ -10,6 +11,7 @@ import { Welcome } from './Welcome'
 
 export function App({ store }: { store: AppStore }) {
   const [isReady, setReady] = useState(false)
+  useLoginStateSync()
   useEffect(() => {
     startedPage.then(() => setReady(true))
   }, [])

@@ -33,6 +33,22 @@ test('a sign-out while the page runs clears what belonged to the user', () => {
   expect(api.setNotifyDot).toHaveBeenCalledWith({ type: 0, count: 0 })
 })
 
+test('whoever signs in over another user finds nothing of the last one', () => {
+  const { updateLoginState, updateUserInfo } = myUserInfoSlice.actions
+  store.dispatch(updateLoginState({ token: 'a', uid: 7 }))
+  store.dispatch(updateUserInfo({ nickname: '林', timUid: 'lin' }))
+  store.dispatch(configSlice.actions.updateFirstChannelConfig({ 5: { identityList: [1] } }))
+
+  store.dispatch(updateLoginState({ token: 'renewed', uid: '7' }))
+  expect(store.getState().user.myUserInfo).toMatchObject({ token: 'renewed', nickname: '林' })
+  expect(store.getState().common.config.firstChannelConfig).toHaveProperty('5')
+
+  store.dispatch(updateLoginState({ token: 'b', uid: 8 }))
+  expect(store.getState().user.myUserInfo).toMatchObject({ token: 'b', nickname: '' })
+  expect(store.getState().user.myUserInfo).not.toHaveProperty('timUid')
+  expect(store.getState().common.config.firstChannelConfig).toEqual({})
+})
+
 test('the window follows the title bar', () => {
   const { toggleMaximized, setWindowActive } = titleBarSlice.actions
   store.dispatch(toggleMaximized())

@@ -47,13 +47,20 @@ const initialState: MyUserInfo = {
   userSubChannelInfo: { inside: 0, isOwner: 0, highestIdentityGroupId: '', showTagList: [] },
 }
 
+/** Ids come as numbers and as texts. */
+export const isSameUser = (one: unknown, other: unknown) => String(one) === String(other)
+
 /** What the signed-in user is called and where he stands. Effects stand in my-user-info-effects.ts. */
 export const myUserInfoSlice = createSlice({
   name: 'myUserInfo',
   initialState,
   reducers: {
     updateLoginState(state, { payload }: PayloadAction<Partial<LoginInfo> & { isInit?: boolean }>) {
-      if (payload.token) return { ...state, ...payload, loginStatus: 'success' }
+      if (payload.token) {
+        // Another user must not appear under the last one's name until his own has arrived.
+        const known = isSameUser(payload.uid, state.uid) ? state : initialState
+        return { ...known, ...payload, loginStatus: 'success' }
+      }
       const loginStatus = payload.isInit ? 'idle' : 'failed'
       return { ...state, token: '', nickname: '', avatar: '', uid: '', loginStatus }
     },
