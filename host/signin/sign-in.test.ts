@@ -76,6 +76,17 @@ test('a token is renewed once less than a minute is left', async () => {
   expect(post).toHaveBeenCalledTimes(1)
 })
 
+test('a call after a long sleep leaves with a renewed token, one without network as it can', async () => {
+  const { signIn } = await startSignedIn(7200)
+  vi.setSystemTime(Date.now() + 8 * 3600_000)
+  expect(await signIn.getTokens()).toMatchObject({ token: '7_49_short-1' })
+  post.mockResolvedValue(success(session('2')))
+  const both = await Promise.all([signIn.getTokens(), signIn.getTokens()])
+  expect(both).toMatchObject([{ token: '7_49_short-2' }, { jwt_token: 'jwt-2' }])
+  await signIn.getTokens()
+  expect(post).toHaveBeenCalledTimes(2)
+})
+
 test.each([
   ['a refusal ends the sign-in', refusal, signedOut],
   ['an answer without a sign-in changes nothing', success(null), session('1')],

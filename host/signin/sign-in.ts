@@ -13,8 +13,8 @@ import { toLoginFields } from './sign-in-data'
 const CHECK_INTERVAL = 60_000
 /** Seconds before its end at which a short token is renewed. */
 const SPARE_TIME = 60
-/** A slow passport holds up the start no longer than this; its answer still counts. */
-const LONGEST_START = 10_000
+/** A slow passport holds up nobody for longer than this; its answer still counts. */
+const PATIENCE = 10_000
 
 /** Keeps the user signed in, from start to start, until they sign out or the passport refuses. */
 export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
@@ -32,7 +32,7 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
 
   async start() {
     const { token } = await loginRecord.read()
-    if (token) await Promise.race([this.refreshToken(), delay(LONGEST_START)])
+    if (token) await this.#refreshSoon()
     await this.#checkPCClient()
     this.#ready.resolve(true)
     sharedConfig.on('onConfigChange', async () => {
@@ -51,6 +51,17 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
 
   async getLoginInfo(): Promise<LoginInfo> {
     await this.#ready.promise
+    return loginRecord.read()
+  }
+
+  /**
+   * For a call that is about to leave. After a long sleep the short token may have ended before the
+   * next check, and the call would only open the sign-in window.
+   */
+  async getTokens(): Promise<LoginInfo> {
+    const { expire_in } = await this.getLoginInfo()
+    const seemsExpired = Number(expire_in) < Date.now() / 1000
+    if (seemsExpired && (await this.#isTokenExpired(0))) await this.#refreshSoon()
     return loginRecord.read()
   }
 
@@ -74,6 +85,10 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     const info = await loginRecord.read()
     const [signedOut] = await Promise.all([loginRecord.update(() => ({})), endSignIn(info)])
     return signedOut
+  }
+
+  #refreshSoon() {
+    return Promise.race([this.refreshToken(), delay(PATIENCE)])
   }
 
   async #refresh(): Promise<LoginInfo> {
