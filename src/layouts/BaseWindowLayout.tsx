@@ -18,7 +18,7 @@ export function BaseWindowLayout({ children }: { children: ReactNode }) {
 export function BaseFrame({ children }: { children: ReactNode }) {
   return (
     <div className={styles.frame}>
-      <ErrorBoundary fallback={<FailedTitleBar />}>
+      <ErrorBoundary fallback={<PlainTitleBar />}>
         <TitleBar />
       </ErrorBoundary>
       {children}
@@ -26,9 +26,10 @@ export function BaseFrame({ children }: { children: ReactNode }) {
   )
 }
 
-function FailedTitleBar() {
+/** Moves and closes the window while there is nothing else for a title bar to offer. */
+export function PlainTitleBar() {
   return (
-    <header className={styles.failedTitleBar}>
+    <header className={styles.plainTitleBar}>
       <WindowControls />
     </header>
   )

@@ -18,13 +18,9 @@ export function App({ store }: { store: AppStore }) {
 
   return (
     <>
-      {isReady ? (
-        <Provider store={store}>
-          <RouterProvider router={router} />
-        </Provider>
-      ) : (
-        <Welcome />
-      )}
+      <Provider store={store}>
+        {isReady ? <RouterProvider router={router} /> : <Welcome />}
+      </Provider>
       <PcClientSignIn />
       <ToastHost />
     </>

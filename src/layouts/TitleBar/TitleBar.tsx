@@ -53,7 +53,7 @@ export function TitleBar() {
       <TitleBarButton label="设置" isActive={isSetting} onClick={openSettings}>
         <Icon type="base-setting" size={18} />
       </TitleBarButton>
-      {platform !== 'mac' && <WindowControls />}
+      <WindowControls />
       <PrivateLetters />
     </header>
   )

@@ -7,6 +7,8 @@ import { TitleBarButton } from './TitleBarButton'
 export function WindowControls() {
   const isMaximised = useTitleBarState('isMaximized')
   const dispatch = useAppDispatch()
+  // There the system draws its own.
+  if (api.isMac()) return null
   return (
     <div className={styles.controls}>
       <TitleBarButton label="最小化" className={styles.control} onClick={() => api.minimumWindow()}>
