@@ -30,6 +30,8 @@ await main(async () => {
   }
   return 0
 })
+// A measurement that failed leaves connections and programs behind, which end with this one.
+process.exit()
 
 function report(
   /** @type {string} */ name,
