@@ -22,10 +22,11 @@ export function toEnvelope(response: TransportResponse): ApiEnvelope {
 /** What a reply sets off beside its result. */
 export function reactToReply(
   { error, originResponse }: ApiEnvelope,
+  token: string,
   options: RequestOptions,
   { onNeedLogin, showToast }: HttpClientContext,
 ): void {
-  if (error === SIGN_IN_NEEDED) onNeedLogin?.()
+  if (error === SIGN_IN_NEEDED) onNeedLogin?.(token)
   const { showToast: showBoth, showErrorToastOnly, showSuccessToastOnly } = options
   if (error !== 0 && (showBoth || showErrorToastOnly)) {
     const { msg } = originResponse.data as { msg?: string }

@@ -161,7 +161,7 @@ describe('a reply', () => {
     })
     json({ error: 902, msg: 'x', data: { secret: 1 } })
     expect(await http.get('/a')).toMatchObject({ error: 902, msg: 'x', data: null })
-    expect(hooks.onNeedLogin).toHaveBeenCalledOnce()
+    expect(hooks.onNeedLogin.mock.calls).toEqual([['token']])
     for (const body of ['', '[1]', '{}']) {
       reply(body)
       expect(await http.get('/a')).toMatchObject({ error: 0, msg: '', data: null })

@@ -44,7 +44,7 @@ export function createHttpClient(
     const send = async () => {
       const signed = await signRequest(prepared, abort.signal, layer)
       const reply = toEnvelope(await (adapter ?? sendByFetch)(signed))
-      reactToReply(reply, options, context)
+      reactToReply(reply, prepared.headers.get('Token') ?? '', options, context)
       return reply
     }
     if (adapter) return send()

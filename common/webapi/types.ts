@@ -70,8 +70,8 @@ export interface HttpClientContext {
   getJwtToken?(): Promise<string>
   getDeviceID?(): Promise<string>
   generateAuth?(input: SignatureInput): Promise<AuthSignature>
-  /** The platform answered that it needs a sign-in. */
-  onNeedLogin?(): void
+  /** The platform answered that it needs a sign-in, to a call with this token or none. */
+  onNeedLogin?(token: string): void
   showToast?(kind: 'error' | 'success', text: string): void
 }
 

@@ -83,6 +83,10 @@ test('a call after a long sleep leaves with a renewed token, one without network
   post.mockResolvedValue(success(session('2')))
   const both = await Promise.all([signIn.getTokens(), signIn.getTokens()])
   expect(both).toMatchObject([{ token: '7_49_short-2' }, { jwt_token: 'jwt-2' }])
+  expect(post).toHaveBeenCalledTimes(2)
+
+  // Now the clock alone is hours ahead.
+  vi.setSystemTime(Date.now() + 8 * 3600_000)
   await signIn.getTokens()
   expect(post).toHaveBeenCalledTimes(2)
 })

@@ -20,6 +20,7 @@ const PATIENCE = 10_000
 export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
   readonly #ready = deferred()
   #refreshing: Promise<LoginInfo> | undefined
+  #renewedAt = Number.NEGATIVE_INFINITY
   #needAutoLoginByPCClient = false
 
   constructor() {
@@ -60,7 +61,9 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
    */
   async getTokens(): Promise<LoginInfo> {
     const { expire_in } = await this.getLoginInfo()
-    const seemsExpired = Number(expire_in) < Date.now() / 1000
+    // Where somebody has changed the clock, even new tokens seem to have ended.
+    const isNew = performance.now() - this.#renewedAt < CHECK_INTERVAL
+    const seemsExpired = !isNew && Number(expire_in) < Date.now() / 1000
     if (seemsExpired && (await this.#isTokenExpired(0))) await this.#refreshSoon()
     return loginRecord.read()
   }
@@ -96,6 +99,7 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     if (!long_token) return loginRecord.read()
     const renewed = await renewSignIn(long_token)
     if (!renewed) return loginRecord.read()
+    this.#renewedAt = performance.now()
     return loginRecord.update((info) => {
       // Somebody signed in or out meanwhile.
       if (info.long_token !== long_token) return info

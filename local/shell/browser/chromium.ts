@@ -29,9 +29,14 @@ export function findChromium(): string {
   throw new Error(`No Chromium found on PATH (looked for ${NAMES.join(', ')})`)
 }
 
-/** The browser draws no frame of its own, and pages may use cookies of the platform's sites. */
+/**
+ * The browser draws no frame of its own, keeps neither passwords nor what people type, as Electron
+ * doesn't, and lets pages use cookies of the platform's sites.
+ */
 const PREFERENCES = {
   browser: { custom_chrome_frame: false },
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false },
   profile: { cookie_controls_mode: 0 },
   translate: { enabled: false },
 }
