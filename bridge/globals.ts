@@ -18,4 +18,6 @@ declare global {
   /** The IM client's class and the names of its events, in the main window only. */
   var pzim: typeof IMMiddleware | undefined
   var IM_EVENT: typeof OUT_EVENT | undefined
+  /** The page's own IM client, once it has made one. */
+  var pcim: IMMiddleware | undefined
 }

@@ -126,6 +126,8 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
     app.host(({ electron }) => electron.session.defaultSession.cookies.get({ name: 'vrx_ltoken' }))
 
   expect(await ask('/app/getShortToken')).toEqual({ error: 0, msg: '' })
+  const [request] = (await platform.requests('/app/getShortToken')).slice(-1)
+  expect(request?.headers.referer).toBe(`${passport}/`)
   expect(await cookies()).toMatchObject([
     { value: long_token, sameSite: 'no_restriction', secure: true },
   ])

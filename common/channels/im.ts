@@ -73,6 +73,8 @@ export interface ImLoginInfo {
   userId: string | number
   jwtToken: string
   clientType: string | number
+  /** By which the IM service knows the user, once he is signed in there. */
+  timUid?: string
 }
 
 export interface ImageInfo extends NativeImage {

@@ -49,6 +49,17 @@ test('whoever signs in over another user finds nothing of the last one', () => {
   expect(store.getState().common.config.firstChannelConfig).toEqual({})
 })
 
+test('the IM client learns what the user is called', () => {
+  const updateLoginInfo = vi.fn()
+  vi.stubGlobal('pcim', { updateLoginInfo })
+  const { logout, updateTimUid, updateUserInfo } = myUserInfoSlice.actions
+  store.dispatch(logout())
+  store.dispatch(updateTimUid('lin'))
+  expect(updateLoginInfo).toHaveBeenLastCalledWith({ timUid: 'lin' })
+  store.dispatch(updateUserInfo({ uName: 'l', nickname: '林' }))
+  expect(updateLoginInfo).toHaveBeenLastCalledWith({ timUid: 'lin', nickname: '林' })
+})
+
 test('the window follows the title bar', () => {
   const { toggleMaximized, setWindowActive } = titleBarSlice.actions
   store.dispatch(toggleMaximized())

@@ -32,9 +32,10 @@ export const storeStorage = {
     waiting.set(key, { ...state })
     if (isWaiting) return
     await delay(pauses.get(key) ?? 0)
-    const start = performance.now()
-    const written = database.setItem(key, JSON.stringify(waiting.get(key)))
+    const latest = waiting.get(key)
     waiting.delete(key)
+    const start = performance.now()
+    const written = database.setItem(key, JSON.stringify(latest))
     pauses.set(key, (performance.now() - start) * TIME_SHARE)
     await written
   },

@@ -1,8 +1,10 @@
+import { isAnyOf } from '@reduxjs/toolkit'
+import { pickBy } from 'es-toolkit'
 import { startAppListening } from '../app-store'
 import { configSlice } from '../common/channel-config'
-import { isSameUser, myUserInfoSlice, selectLoginUserId } from './my-user-info'
+import { isSameUser, myUserInfoSlice, selectLoginUser, selectLoginUserId } from './my-user-info'
 
-const { updateLoginState } = myUserInfoSlice.actions
+const { updateLoginState, updateTimUid, updateUserInfo } = myUserInfoSlice.actions
 
 export function followSignIn() {
   startAppListening({
@@ -17,6 +19,14 @@ export function followSignIn() {
       dispatch(
         configSlice.actions.updateSingleConfig({ firstChannelConfig: {}, secondChannelConfig: {} }),
       )
+    },
+  })
+  // The IM client puts them into what it sends.
+  startAppListening({
+    matcher: isAnyOf(updateTimUid, updateUserInfo),
+    effect: (_action, { getState }) => {
+      const { timUid, avatar, nickname } = selectLoginUser(getState())
+      globalThis.pcim?.updateLoginInfo(pickBy({ timUid, avatar, nickname }, Boolean))
     },
   })
 }
