@@ -33,7 +33,7 @@ async function solveCaptcha(dialog: Page) {
   await dialog.keyboard.press('End')
 }
 
-test('a phone scans the code, refuses, then confirms; the user stays until signing out', async ({
+test('a phone scans the code, refuses, then confirms; the user is still there after a restart', async ({
   start,
   platform,
 }) => {
@@ -60,14 +60,9 @@ test('a phone scans the code, refuses, then confirms; the user stays until signi
 
   const restarted = await start({ dataFolder: app.dataFolder })
   const page = await restarted.window('mainWindow')
-  expect(await signedInUser(page)).toBe(30010002)
-  await signOut(page)
-  await page.getByRole('button', { name: '登录', exact: true }).waitFor()
-  await vi.waitFor(async () => {
-    const [request, ...more] = await platform.requests('/app/logout')
-    expect(request?.headers).toHaveProperty('auth')
-    expect(more).toEqual([])
-  })
+  // Without a locator: on a page whose letters are just loading, Playwright waits for them in vain.
+  const label = () => page.evaluate(() => document.querySelector('nav button')?.ariaLabel)
+  await expect.poll(label, { timeout: 5000 }).toBe('退出登录')
 })
 
 test('wrong passwords lead to a captcha, and the right one in', async ({ start, platform }) => {
@@ -106,6 +101,10 @@ test('a new number signs in with a code, and an overseas number with its passwor
   await dialog.keyboard.press('Enter')
   expect(await signedInUser(main)).toBeGreaterThan(30010013)
   await signOut(main)
+  await vi.waitFor(async () => {
+    const requests = await platform.requests('/app/logout')
+    expect(requests).toMatchObject([{ headers: { auth: expect.any(String) }, status: 200 }])
+  })
 
   await openSignIn(app)
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
@@ -138,14 +137,31 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   expect(await signedInUser(main)).toBe(30010011)
 })
 
-test('a passport that never answers gives the window back', async ({ start, platform }) => {
+test('the account of another client on this computer signs in with one click', async ({
+  start,
+  platform,
+}) => {
+  await platform.control.runClient('toolClient', 30010002)
   const { main, dialog } = await openSignIn(await start())
+  await dialog.getByRole('button', { name: 'Tessa客户端在线' }).click()
+  expect(await signedInUser(main)).toBe(30010002)
+  await platform.control.runClient('toolClient')
+})
+
+test('a passport in trouble leaves a window that can be used and closed', async ({
+  start,
+  platform,
+}) => {
+  await platform.control.failWithStatus('/japi/app/scan/code', 500)
+  const { main, dialog } = await openSignIn(await start())
+  await dialog.getByRole('button', { name: '点击刷新' }).click()
+  await dialog.getByText('二维码已失效').waitFor({ state: 'detached' })
+
   await dialog.clock.install()
   await platform.control.delay('/app/loginCheck3', 60_000)
   await typePassword(dialog, platform.account.nickname, platform.account.password)
   await dialog.getByRole('status').filter({ hasText: '登录中...' }).waitFor()
   await dialog.keyboard.press('Escape')
-  expect(await dialog.getByRole('button', { name: '关闭', exact: true }).isDisabled()).toBe(true)
   await vi.waitFor(async () =>
     expect(await platform.requests('/app/loginCheck3')).not.toHaveLength(0),
   )

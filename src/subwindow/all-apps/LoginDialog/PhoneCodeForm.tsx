@@ -52,7 +52,7 @@ export function PhoneCodeForm({
         </>
       }
     >
-      <PhoneNumberInput {...fields.field('phoneNum')} />
+      <PhoneNumberInput {...fields.field('phoneNum')} autoFocus />
       <CaptchaCodeInput
         {...fields.field('phoneCaptcha')}
         onSend={async () => {

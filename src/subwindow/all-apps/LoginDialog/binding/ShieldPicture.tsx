@@ -1,4 +1,3 @@
-/** A shield that keeps a phone. */
 export function ShieldPicture() {
   return (
     <svg viewBox="0 0 160 160" width="160" height="160" fill="none" aria-hidden="true">

@@ -31,9 +31,9 @@ export function CaptchaCodeInput({ onSend, ...input }: CaptchaCodeInputProps) {
     setIsSending(true)
     const isSent = await onSend().finally(() => setIsSending(false))
     if (isSent) setSecondsLeft(WAIT_FOR_NEXT)
-    // A captcha took the focus.
-    const next = isSent ? box.current : button
-    next?.focus()
+    // Unless the user went on elsewhere. A captcha leaves the focus with nobody.
+    const hasStayed = [button, document.body].includes(document.activeElement as HTMLElement)
+    if (hasStayed) (isSent ? box.current : button)?.focus()
   })
 
   return (

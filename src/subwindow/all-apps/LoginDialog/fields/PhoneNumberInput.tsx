@@ -7,6 +7,7 @@ interface PhoneNumberInputProps {
   value: PhoneValue
   onChange: (value: PhoneValue) => void
   hasError: boolean
+  autoFocus?: boolean
 }
 
 export function PhoneNumberInput({ value, onChange, ...input }: PhoneNumberInputProps) {

@@ -83,7 +83,7 @@ function useRunningClients(isShown: boolean): RunningClient[] {
   useEffect(() => {
     if (!isShown) return
     getPCClientUserInfo().then(({ pcClient, toolClient }) => {
-      setClients([pcClient, toolClient].filter((client) => client?.is_login) as RunningClient[])
+      setClients([pcClient, toolClient].flatMap((client) => (client?.is_login ? [client] : [])))
     })
   }, [isShown])
   return clients

@@ -38,8 +38,8 @@ const POLL_INTERVAL = 1500
  */
 export async function* scanLogin(): AsyncGenerator<ScanState> {
   yield { step: 'loading' }
-  const { data, msg } = await post<ScanCode>('/japi/app/scan/code')
-  if (!data) {
+  const { error, data, msg } = await post<ScanCode>('/japi/app/scan/code')
+  if (error !== 0 || !data) {
     yield { step: 'expired', reason: msg || '网络异常，请稍后再试' }
     return
   }
@@ -63,6 +63,8 @@ export async function* scanLogin(): AsyncGenerator<ScanState> {
     }
     yield state
     await pause
+    // Ends here where the code was given up meanwhile.
+    yield state
   }
   yield { step: 'expired' }
 }
