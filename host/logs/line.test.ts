@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { formatLine, toText } from './line'
+import { keepSecret } from './secrets'
 
 test('a line names time, level and scope', () => {
   const time = new Date(2024, 4, 1, 9, 8, 7)
@@ -30,6 +31,11 @@ describe('secrets', () => {
     const text = toText(values)
     expect(text).not.toMatch(/s3|cret/)
     expect(text).toContain('kept')
+  })
+
+  test('that are known are masked wherever they stand', () => {
+    keepSecret('known s3cret')
+    expect(toText(['failed for 7_known s3cret_1'])).toBe('failed for 7_***_1')
   })
 
   test('words that only resemble their names stay, and so do missing values', () => {

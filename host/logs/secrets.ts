@@ -17,9 +17,18 @@ export const MASK = '***'
 
 export const isSecretName = (name: string) => secretName.test(name)
 
-/** The text without the values that stand behind names of secrets. */
+const known = new Set<string>()
+
+/** From now on the value is masked wherever it stands. */
+export function keepSecret(value: unknown) {
+  // Anything shorter would be found in harmless texts.
+  if (typeof value === 'string' && value.length >= 8) known.add(value)
+}
+
+/** The text without known secrets, and without the values that stand behind names of secrets. */
 export const maskSecrets = (text: string) =>
-  text
+  [...known]
+    .reduce((masked, secret) => masked.replaceAll(secret, MASK), text)
     .replace(inJson, `$1$2"${MASK}$2"`)
     .replace(inQuery, `$1${MASK}`)
     .replace(inHeader, `$1${MASK}`)

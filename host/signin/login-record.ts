@@ -7,6 +7,7 @@ import { getVersion } from '../config/application'
 import { env } from '../config/env'
 import { getDeviceID } from '../device/device-id'
 import { logger } from '../logs/logger'
+import { keepSecret } from '../logs/secrets'
 import { type StoredLoginInfo, storage } from '../store/storage'
 
 /**
@@ -30,19 +31,24 @@ class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginI
     await this.read()
     const before = this.#info
     const info = withToken(change(before))
-    this.#info = info
+    this.#hold(info)
     if (!isDeepStrictEqual(info, before)) this.emit('change', info, before)
     await this.#write(info)
     return info
   }
 
   async #load() {
-    this.#info = {
+    this.#hold({
       ...(await this.#restore()),
       did: getDeviceID(),
       version: getVersion(),
       biz_type: Number.parseInt(env.LOGIN_BIZ_TYPE ?? '', 10) || 0,
-    }
+    })
+  }
+
+  #hold(info: LoginInfo) {
+    this.#info = info
+    for (const token of [info.short_token, info.long_token, info.jwt_token]) keepSecret(token)
   }
 
   async #restore(): Promise<LoginInfo> {
