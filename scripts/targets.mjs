@@ -29,7 +29,7 @@ const targets = [
   {
     name: 'pages',
     entries: ['src/index.html', 'src/subwindow.html'],
-    reads: ['src', 'bridge', 'common'],
+    reads: ['src', 'bridge', 'common', 'resources'],
     output: 'build/pages',
   },
   {

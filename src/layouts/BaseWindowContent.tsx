@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
+import { useRevalidator } from 'react-router'
+import { useOnLogout } from '../services/useLoginState'
 import { useAppDispatch } from '../state/app-hooks'
 import { appReady } from '../state/page-actions'
 import { useMyProfile } from './useMyProfile'
@@ -12,6 +14,9 @@ interface BaseWindowContentProps {
 export function BaseWindowContent({ className, children }: BaseWindowContentProps) {
   const dispatch = useAppDispatch()
   useMyProfile()
+  const { revalidate } = useRevalidator()
+  // Rooms are closed to guests: their guards lead out of them, whoever ended the sign-in.
+  useOnLogout(revalidate)
   useEffect(() => {
     dispatch(appReady())
   }, [dispatch])

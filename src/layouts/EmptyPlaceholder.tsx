@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { defaultChannelAvatar } from '../constants/default-pictures'
 import { getSetting } from '../constants/settings'
 import { defaultLogger } from '../log/page-log'
-import { useRouteFailure } from '../routes/RouteView'
+import { useRouteFailure } from '../routes/AwaitElement'
 import { BizRouteError } from '../routes/route-errors'
 import styles from './EmptyPlaceholder.module.css'
 

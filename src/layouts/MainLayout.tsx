@@ -1,13 +1,13 @@
 import { useEffect } from 'react'
-import { Outlet } from 'react-router'
+import { Outlet, useParams } from 'react-router'
 import { isChannelId } from '../constants/channel-ids'
-import { useCommonData } from '../state/common/common-data'
 import { LeftAside } from './LeftAside/LeftAside'
 import styles from './MainLayout.module.css'
 import { useRouteActions } from './route-actions'
 
 export function MainLayout() {
-  const isInChannel = isChannelId(useCommonData('routeFirstChannelId'))
+  // Not from the store, which knows the next channel before its route is drawn.
+  const isInChannel = isChannelId(useParams().firstChannelId)
   useRouteActions()
   useEffect(() => {
     performance.mark('layout shown')

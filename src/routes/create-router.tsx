@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { createHashRouter, type RouteObject } from 'react-router'
 import { EmptyPlaceholder } from '../layouts/EmptyPlaceholder'
+import { AwaitElement } from './AwaitElement'
 import { registeNavigate } from './navigation'
-import { RouteView } from './RouteView'
 import { makeLoader, type RouteSteps } from './route-load'
 
 export interface RouteDefinition extends RouteSteps {
@@ -33,9 +33,9 @@ function toRoute(definition: RouteDefinition): RouteObject {
     Object.assign(common, {
       loader: makeLoader(steps),
       element: (
-        <RouteView loadingElement={loadingElement} errorElement={failure}>
+        <AwaitElement fallback={loadingElement} errorElement={failure}>
           {element}
-        </RouteView>
+        </AwaitElement>
       ),
     })
   }

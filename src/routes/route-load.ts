@@ -33,6 +33,8 @@ export interface RouteSteps {
 export interface RouteLoad {
   id: number
   loaded: Promise<true>
+  /** Known as soon as it is through, so that nobody sees a route load that is ready. */
+  outcome?: { failure?: unknown }
   afterRouteEnter(): void
 }
 
@@ -70,16 +72,22 @@ export function makeLoader({ routeGurad, beforeRouteEnter, afterRouteEnter }: Ro
       if (!singal.aborted) last = { path, params, query }
       return true
     }
-    const loaded = load()
-    // A load can fail before the view stands that shows the failure.
-    loaded.catch(() => {})
-    return {
+    const routeLoad: RouteLoad = {
       id,
-      loaded,
+      loaded: load(),
       afterRouteEnter() {
         if (!singal.aborted) afterRouteEnter?.(params, toContext())
       },
     }
+    routeLoad.loaded.then(
+      () => {
+        routeLoad.outcome = {}
+      },
+      (failure) => {
+        routeLoad.outcome = { failure }
+      },
+    )
+    return routeLoad
   }
 }
 

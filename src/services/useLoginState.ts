@@ -17,10 +17,7 @@ export function useLoginStateSync() {
   )
 }
 
-/**
- * Calls back when the user signs out or his token disappears.
- * @planned
- */
+/** Calls back when the user signs out or his token disappears. */
 export function useOnLogout(callback: () => void) {
   const token = useLoginStore('token')
   const wasSignedIn = useRef(Boolean(token))

@@ -19,7 +19,7 @@ export function App({ store }: { store: AppStore }) {
   return (
     <>
       <Provider store={store}>
-        {isReady ? <RouterProvider router={router} /> : <Welcome />}
+        {isReady ? <RouterProvider router={router} useTransitions={false} /> : <Welcome />}
       </Provider>
       <PcClientSignIn />
       <ToastHost />

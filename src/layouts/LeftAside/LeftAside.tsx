@@ -1,4 +1,5 @@
 import { useLocation, useNavigate } from 'react-router'
+import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { LoginService } from '../../services/login-service'
@@ -21,12 +22,19 @@ function MainMenu({ isSignedIn }: { isSignedIn: boolean }) {
   const loginService = useService(LoginService)
   const navigate = useNavigate()
   const isDiscovering = useLocation().pathname === '/channel/discover'
+  const confirmLogout = () =>
+    modalConfirm({
+      title: '退出登录',
+      content: '是否退出登录?',
+      okText: '退出登录',
+      onOk: () => loginService.logout(),
+    })
   return (
     <nav className={styles.menu} aria-label="频道">
       <IconButton
         label={isSignedIn ? '退出登录' : '登录'}
         className={styles.item}
-        onClick={() => (isSignedIn ? loginService.logout() : loginService.showLogin())}
+        onClick={() => (isSignedIn ? confirmLogout() : loginService.showLogin())}
       >
         <Icon type="user" size={22} />
       </IconButton>

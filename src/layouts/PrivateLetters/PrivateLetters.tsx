@@ -15,6 +15,7 @@ export function PrivateLetters() {
   const isShown = useTitleBarState('showMsgIframe')
   const isSignedIn = useLoginStore('loginStatus') === 'success'
   const token = useLoginStore('token')
+  const uid = useLoginStore('uid')
   const dispatch = useAppDispatch()
   const frame = useRef<HTMLIFrameElement>(null)
 
@@ -42,6 +43,8 @@ export function PrivateLetters() {
   if (!isSignedIn) return null
   return (
     <iframe
+      // Another user gets a page of his own.
+      key={uid}
       ref={frame}
       id="private-letter"
       title="私信"

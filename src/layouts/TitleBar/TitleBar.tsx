@@ -1,3 +1,4 @@
+import logo from '../../../resources/icon.svg'
 import { PcPointServices } from '../../analytics/pc-point-services'
 import { Icon } from '../../components/Icon/Icon'
 import { LoginService } from '../../services/login-service'
@@ -41,6 +42,7 @@ export function TitleBar() {
 
   return (
     <header className={styles.bar} data-platform={platform}>
+      <img src={logo} alt="" className={styles.logo} />
       <span className={styles.name}>{config.APP_NAME}</span>
       <UpdateButton />
       <TitleBarButton label={isTop ? '取消置顶' : '置顶'} isActive={isTop} onClick={pin}>
