@@ -10,25 +10,34 @@ const { closeMsgIframe, setUnReadNum } = titleBarSlice.actions
 
 const address = new URL(`${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0`)
 
-/** The platform's page for private letters. It stays loaded while it is out of view, and counts. */
+/** A user's private letters. Another user gets a page of his own. */
 export function PrivateLetters() {
-  const isShown = useTitleBarState('showMsgIframe')
   const isSignedIn = useLoginStore('loginStatus') === 'success'
-  const token = useLoginStore('token')
   const uid = useLoginStore('uid')
   const dispatch = useAppDispatch()
-  const frame = useRef<HTMLIFrameElement>(null)
-
   useEffect(() => {
     if (isSignedIn) return
     dispatch(setUnReadNum(0))
     dispatch(closeMsgIframe())
   }, [isSignedIn, dispatch])
 
+  return isSignedIn && <LetterPage key={uid} />
+}
+
+/** The platform's page for them. It stays loaded while it is out of view, and counts. */
+function LetterPage() {
+  const isShown = useTitleBarState('showMsgIframe')
+  const token = useLoginStore('token')
+  const dispatch = useAppDispatch()
+  const frame = useRef<HTMLIFrameElement>(null)
+  const hasSpoken = useRef(false)
+  const hasFailed = useRef(false)
+
   useEffect(() => {
     const receive = (event: MessageEvent) => {
       const page = frame.current?.contentWindow
       if (!page || event.source !== page || event.origin !== address.origin) return
+      hasSpoken.current = true
       const message = readLetterMessage(event.data)
       if (message?.type === 'closeLetter') dispatch(closeMsgIframe())
       if (message?.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
@@ -40,11 +49,13 @@ export function PrivateLetters() {
     return () => window.removeEventListener('message', receive)
   }, [token, dispatch])
 
-  if (!isSignedIn) return null
+  // There may have been no network when the page was asked for.
+  useEffect(() => {
+    if (isShown && hasFailed.current && frame.current) frame.current.src = address.href
+  }, [isShown])
+
   return (
     <iframe
-      // Another user gets a page of his own.
-      key={uid}
       ref={frame}
       id="private-letter"
       title="私信"
@@ -53,6 +64,9 @@ export function PrivateLetters() {
       data-is-shown={isShown}
       // Hidden, it must not take the focus.
       inert={!isShown}
+      onLoad={() => {
+        hasFailed.current = !hasSpoken.current
+      }}
     />
   )
 }
