@@ -54,7 +54,10 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   await vi.waitFor(async () =>
     expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1),
   )
-  await page.getByRole('button', { name: '退出登录' }).click()
+  await go(page, '#/channel/5/9?source=2')
+  await page.getByRole('complementary', { name: '子频道' }).waitFor()
+  await page.evaluate(() => login.logout())
+  await isAt(page, '#/channel/discover')
   await page.locator('#private-letter').waitFor({ state: 'detached' })
   expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1)
   const sizes = await platform.requests('/wgapi/live/livetool/mhome/resizeConfig')

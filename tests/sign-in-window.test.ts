@@ -18,7 +18,11 @@ async function signedInUser(main: Page) {
   return main.evaluate(async () => (await login.getLoginInfo()).uid)
 }
 
-const signOut = (main: Page) => main.getByRole('button', { name: '退出登录' }).click()
+async function signOut(main: Page) {
+  const button = { name: '退出登录' }
+  await main.getByRole('button', button).click()
+  await main.getByRole('dialog').getByRole('button', button).click()
+}
 
 /** By keyboard alone: the name has the focus as the window opens. */
 async function typePassword(dialog: Page, nickname: string, password: string) {
