@@ -13,12 +13,6 @@ export function decimalText<Value>(value: Value): Exclude<Value, bigint> | strin
   return typeof value === 'bigint' ? value.toString() : (value as Exclude<Value, bigint>)
 }
 
-const utf8 = new TextDecoder()
-
-export function textOf(bytes: Uint8Array | undefined): string {
-  return bytes ? utf8.decode(bytes) : ''
-}
-
 export function nowInSeconds(): number {
   return Math.trunc(Date.now() / 1000)
 }

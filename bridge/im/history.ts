@@ -28,13 +28,14 @@ function toHistory(records: NativeIMMessage[] | undefined): MessageCppBack[] {
     .sort((one, other) => (one.sequence ?? 0) - (other.sequence ?? 0))
 }
 
-/** Where the next page towards newer messages begins; 0 after an empty one. */
-export function nextNewer(messages: MessageCppBack[]): number {
-  const last = messages.at(-1)
-  return last ? (last.sequence ?? 0) + 1 : 0
-}
+const OLDER = 0
+export const NEWER = 1
 
-/** Where the next page towards older messages begins; 0 where there are none. */
-export function nextOlder(messages: MessageCppBack[]): number {
-  return Math.max((messages[0]?.sequence ?? 0) - 1, 0)
+/** The sequence that the next page in this direction begins with; 0 where there is none. */
+export function nextSequence(messages: MessageCppBack[], direction: number): number {
+  const [first] = messages
+  const last = messages.at(-1)
+  if (direction === NEWER && last) return (last.sequence ?? 0) + 1
+  if (direction === OLDER && first) return Math.max((first.sequence ?? 0) - 1, 0)
+  return 0
 }

@@ -1,12 +1,12 @@
 import { type ImLoginInfo, IPC_IM_EVENT } from '#common/channels/im'
 import type { SendResult as EngineAnswer } from '#common/engines/im-records'
 import { OUT_EVENT } from '#common/im/events'
+import { toText } from '#common/im/utf8'
 import { logger } from '../logger'
 import type { FaceContent } from './elements/face-element'
 import { MessageType } from './elements/message-type'
-import { textOf } from './engine-values'
 import { EventEmitter } from './event-emitter'
-import { historyPage, nextNewer, nextOlder } from './history'
+import { historyPage, NEWER, nextSequence } from './history'
 import { relayHostEvents } from './host-events'
 import { ipcInvoke } from './ipc-invoke'
 import { handelMessageCtDot, toSendRequest } from './outgoing'
@@ -76,7 +76,6 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
   }
 
   clearSdk() {
-    logger.info('IM sign-out')
     this.loginInfo = undefined
     return ipcInvoke(IPC_IM_EVENT.IM_CLEAR)
   }
@@ -138,7 +137,7 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     const topicID = getIDByConversationID(conversationID)
     return historyPage(
       ipcInvoke(IPC_IM_EVENT.IM_GET_MESSAGE_LIST, { topicID, count }),
-      (messages) => ({ nextReqMessageID: nextNewer(messages) }),
+      (messages) => ({ nextReqMessageID: nextSequence(messages, NEWER) }),
     )
   }
 
@@ -148,9 +147,7 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     const request = { topicID: getIDByConversationID(conversationID), count, direction, sequence }
     return historyPage(
       ipcInvoke(IPC_IM_EVENT.IM_GET_MESSAGE_HOPPING_LIST, request),
-      (messages) => ({
-        nextMessageSeq: direction === 1 ? nextNewer(messages) : nextOlder(messages),
-      }),
+      (messages) => ({ nextMessageSeq: nextSequence(messages, direction) }),
     )
   }
 
@@ -212,7 +209,7 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
   }
 
   #toStoredMessage({ msg, customResult }: EngineAnswer) {
-    const message = fromTopicMessage({ ...msg, resultData: textOf(customResult) })
+    const message = fromTopicMessage({ ...msg, resultData: toText(customResult) })
     message.nick ||= this.loginInfo?.nickname ?? ''
     message.avatar ||= this.loginInfo?.avatar ?? ''
     return message

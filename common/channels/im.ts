@@ -116,8 +116,14 @@ export type IMSendMessageParams = Outgoing & {
   topicId: string
   /** JSON text that travels with the message. */
   cloudCustomData?: string
-  offlinePushInfo?: object
-  onlineUserOnly?: boolean
+} & Partial<SendOptions>
+
+/** Messages of this client go without any of them. */
+export interface SendOptions {
+  receiver: string
+  priority: number
+  onlineUserOnly: boolean
+  offlinePushInfo: object
 }
 
 /** What a page may ask, with what a "resolved" answer holds. */
@@ -169,6 +175,12 @@ export const MSGTYPES = {
   OnUserSystemNotification: 'OnUserSystemNotification',
 } as const
 
+/** Why the IM side has ended a sign-in. */
+export const KIDOUTTYPES = {
+  userSigExpired: 'userSigExpired',
+  multipleAccount: 'multipleAccount',
+} as const
+
 /** What arrives while signed in. The custom data of notices is JSON text: {bizType, data}. */
 export type ReceivedRecord =
   | (NativeIMMessage & { imReceiveType: typeof MSGTYPES.OnRecvNewMessage })
@@ -199,7 +211,7 @@ export interface ImEvents {
   [IPC_IM_EVENT.IM_ON_TOPIC_UPDATE]: NativeTopicInfo
   [IPC_IM_EVENT.IM_ON_CREATED_TOPIC]: { groupID: string; topicID: string }
   [IPC_IM_EVENT.IM_ON_DELETE_TOPIC]: { groupID: string; topicIDList: string[] }
-  [IPC_IM_EVENT.IM_ON_KICK_OFF]: { type: 'multipleAccount' | 'userSigExpired' }
+  [IPC_IM_EVENT.IM_ON_KICK_OFF]: { type: keyof typeof KIDOUTTYPES }
   [IPC_IM_EVENT.IM_NET_STATE_CHANGE]: NetState
   [IPC_IM_EVENT.IM_ON_MEMBER_IN]: { groupID: string; memberList: NativeGroupMember[] }
   [IPC_IM_EVENT.IM_ON_MEMBER_OUT]: { groupID: string; member: NativeGroupMember }

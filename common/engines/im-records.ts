@@ -39,8 +39,9 @@ export const ZVIMMessagePriority = {
 
 /** In a mention list, the entry that mentions everybody. */
 export const MSG_AT_ALL = '__kImSDK_MesssageAtALL__'
+export const MSG_AT_CUSTOM_PREFIX = '__kImSDK_MesssageAtCustom__'
 /** In a mention list, the beginning of an entry that mentions the identity group whose id follows. */
-export const MSG_AT_IDENTITY_GROUP = '__kImSDK_MesssageAtCustom__I_'
+export const MSG_AT_IDENTITY_GROUP = `${MSG_AT_CUSTOM_PREFIX}I_`
 
 type ValueOf<Table> = Table[keyof Table]
 
@@ -166,7 +167,7 @@ export interface NativeTopicInfo {
   topicName: string
   unreadCount: EngineCount
   selfMessageCount: EngineCount
-  /** Unread messages that mention the user in any way. */
+  /** Unread messages that name the user or mention everybody. */
   unreadAtCount: EngineCount
   /** Of these, the ones that name the user. */
   unreadAtMeCount: EngineCount

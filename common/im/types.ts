@@ -1,3 +1,5 @@
+import { MSG_AT_ALL, MSG_AT_CUSTOM_PREFIX } from '../engines/im-records'
+
 /** The names and numbers that both ways to the IM service share, as its web client calls them. */
 export const TYPES = {
   MSG_TEXT: 'TIMTextElem',
@@ -103,8 +105,8 @@ export const TYPES = {
   NET_STATE_CONNECTING: 'connecting',
   NET_STATE_DISCONNECTED: 'disconnected',
 
-  MSG_AT_ALL: '__kImSDK_MesssageAtALL__',
-  MSG_AT_CUSTOM_PREFIX: '__kImSDK_MesssageAtCustom__',
+  MSG_AT_ALL,
+  MSG_AT_CUSTOM_PREFIX,
   READ_ALL_C2C_MSG: 'readAllC2CMessage',
   READ_ALL_GROUP_MSG: 'readAllGroupMessage',
   READ_ALL_MSG: 'readAllMessage',

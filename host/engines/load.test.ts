@@ -1,6 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { app } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { loadEngine } from './load'
@@ -27,6 +27,17 @@ test("the maker's module goes before the local one", () => {
   expect(loadEngine('sign')).toBe('of the maker')
   expect(loadEngine('input')).toBe('local')
   expect(() => loadEngine('im')).toThrow('The im engine is not installed')
+})
+
+test.each([
+  ['win32', 'ia32', 'ZVIM/windows/x86/DUVIZOD.js'],
+  ['darwin', 'arm64', 'ZVIM/darwin/arm64/DUVIZOD.js'],
+])('the IM engine for %s on %s is %s', (platform, arch, place) => {
+  vi.stubGlobal('process', { ...process, resourcesPath: folder, platform, arch })
+  mkdirSync(join(folder, dirname(place)), { recursive: true })
+  writeFileSync(join(folder, place), 'module.exports = "of the maker"')
+  expect(loadEngine('im')).toBe('of the maker')
+  vi.unstubAllGlobals()
 })
 
 test('a packaged application takes no local modules', () => {

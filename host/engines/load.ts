@@ -24,12 +24,26 @@ export function loadEngine<Name extends keyof Engines>(name: Name): Engines[Name
   const require = createRequire(join(app.getAppPath(), 'package.json'))
   const localFolder = app.isPackaged ? undefined : process.env.ZV_LOCAL_ENGINES
   const places = [
-    join(process.resourcesPath, 'engines', name),
+    join(process.resourcesPath, makersPlace(name)),
     ...(localFolder ? [join(localFolder, `${name}.cjs`)] : []),
   ]
   const file = places.find((place) => isInstalled(require, place))
   if (!file) throw new Error(`The ${name} engine is not installed`)
   return require(file)
+}
+
+/** IM and voice engine come for each system and processor apart. */
+function makersPlace(name: keyof Engines): string {
+  const system = process.platform === 'win32' ? 'windows' : process.platform
+  const processor = process.arch === 'ia32' ? 'x86' : process.arch
+  switch (name) {
+    case 'im':
+      return join('ZVIM', system, processor, 'DUVIZOD')
+    case 'voice':
+      return join('ZVRtc', system, processor, 'RuVovOrorar')
+    default:
+      return join('engines', name)
+  }
 }
 
 function isInstalled(require: NodeJS.Require, place: string) {

@@ -2,11 +2,11 @@ import * as v from 'valibot'
 import type { HostCalls } from '#common/channels/host-channels'
 import { type IMInvokeReply, type ImRequests, IPC_IM_EVENT } from '#common/channels/im'
 import type { NativeIMMessage } from '#common/engines/im-records'
+import { toBytes } from '#common/im/utf8'
 import { answer } from '../channels/answer'
 import { logger } from '../logs/logger'
 import { checkedRequest } from './checked-request'
 import type { ZVIMPRroxy } from './engine-driver'
-import { toBytes } from './utf8'
 
 const id = v.string()
 const topic = v.object({ groupID: id, topicID: id })
@@ -23,7 +23,7 @@ const wholeNumber = v.pipe(
 export function answerRequests(im: ZVIMPRroxy) {
   ipcOnInvoke(
     IPC_IM_EVENT.IM_CREATE,
-    v.object({ SDKAppID: v.number(), env: v.number() }),
+    v.object({ SDKAppID: v.number(), env: v.optional(v.number(), 2) }),
     (options) => {
       im.create(options)
       return true as const

@@ -135,24 +135,23 @@ export class ZVIMPRroxy {
   }
 
   /** The newest messages of the topic. */
-  getMessageList({ topicID, count = 25 }: { topicID: string; count?: number }) {
+  getMessageList(request: { topicID: string; count?: number }) {
+    imLog.user.info('getMessageList', request)
+    const { topicID, count = 25 } = request
     const getType = ZVIMMessageGetType.ZVIM_GET_CLOUD_OLDER_MSG
-    return this.#getHistory('getMessageList', { getType, count, groupID: topicID })
+    return this.#getHistory({ getType, count, groupID: topicID }, 'getMessageList')
   }
 
   /** The messages from a given one on, towards older or newer ones. */
-  getMessageListHopping({
-    topicID,
-    count = 0,
-    direction,
-    sequence,
-  }: {
+  getMessageListHopping(request: {
     topicID: string
     count?: number
     direction: number
     sequence: bigint
   }) {
-    return this.#getHistory('getMessageListHopping', {
+    imLog.user.info('getMessageListHopping', request)
+    const { topicID, count, direction, sequence } = request
+    const page = {
       getType:
         direction === 0
           ? ZVIMMessageGetType.ZVIM_GET_CLOUD_OLDER_MSG
@@ -160,15 +159,18 @@ export class ZVIMPRroxy {
       lastMsgSeq: sequence,
       count: Math.min(count || DEFAULT_MESSAGE_PAGE_COUNT, DEFAULT_MESSAGE_PAGE_COUNT),
       groupID: topicID,
-    })
+    }
+    return this.#getHistory(page, 'getMessageListHopping错误')
   }
 
-  async #getHistory(name: string, request: HistoryRequest): Promise<NativeIMMessage[] | undefined> {
-    imLog.user.info(name, request)
+  async #getHistory(
+    request: HistoryRequest,
+    failureText: string,
+  ): Promise<NativeIMMessage[] | undefined> {
     try {
       return await this.#engine?.messageMgr.GetHistoryMessageList(request)
     } catch (error) {
-      imLog.user.error(`${name}错误`, error)
+      imLog.user.error(failureText, error)
       return undefined
     }
   }

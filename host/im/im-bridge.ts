@@ -26,7 +26,7 @@ function cleanBeforeQuit(im: ZVIMPRroxy) {
   app.once('will-quit', async (event) => {
     event.preventDefault()
     logger.info('will-quit，清理IMSDK')
-    await im.onlyClean()
+    await im.onlyClean().catch((error) => logger.error('will-quit，清理IMSDK', error))
     // A quit that is asked for within this event would be taken for the one that is held back.
     setImmediate(() => app.quit())
   })

@@ -1,7 +1,7 @@
 import type { ImPlugin } from '#common/engines/im'
 import { MSG_AT_IDENTITY_GROUP } from '#common/engines/im-records'
+import { toBytes } from '#common/im/utf8'
 import { userIdentityIdList } from '../windows/identity-groups'
-import { toBytes } from './utf8'
 
 /** Answers the engine's questions. */
 export class ZVIMMiscPluginImp implements ImPlugin {

@@ -3,13 +3,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { HostReply } from '#common/channels/reply'
 import type { ImConnectionListener, ImMessage } from '#common/engines/im'
 import type { NativeIMMessage } from '#common/engines/im-records'
+import { toBytes } from '#common/im/utf8'
 import { callHost, FakePage } from '../testing/electron'
 import type { BaseWindow } from '../windows/base-window'
 import { openWindows } from '../windows/open-windows'
 import { answerRequests } from './answer-requests'
 import { ZVIMPRroxy } from './engine-driver'
 import { writeIntegersAsText } from './json-integers'
-import { toBytes } from './utf8'
 
 vi.mock('electron', () => import('../testing/electron'))
 vi.mock('../store/data-folders', () => ({ dataFolder: (...names: string[]) => names.join('/') }))
@@ -184,14 +184,17 @@ const outgoing = (type: number, payload: object) => ({
 })
 
 test('a mention makes another kind of text, and custom messages go without an id holder', async () => {
-  const { CreateTextMessage, CreateTextAtMessage, SendMessage } = engine.messages
+  const { CreateTextMessage, CreateTextAtMessage, CreateCustomMessageFull, SendMessage } =
+    engine.messages
   await create()
   await request('IM_SEND_MESSAGE', outgoing(1, { text: 'hi', atUserList: [] }))
   expect(CreateTextMessage).toHaveBeenCalledWith('hi')
   await request('IM_SEND_MESSAGE', outgoing(1, { text: 'hi', atUserList: ['b'] }))
   expect(CreateTextAtMessage).toHaveBeenCalledWith('hi', ['b'])
-  const customInfo = { msgType: 'card', data: '{}', desc: '', extension: '' }
+  const customInfo = { data: '{}', extension: '' }
   await request('IM_SEND_MESSAGE', outgoing(2, { customInfo }))
+  const [data, none] = [toBytes('{}'), toBytes('')]
+  expect(CreateCustomMessageFull).toHaveBeenCalledWith('', data, '', none)
   expect(SendMessage.mock.calls.map((values: unknown[]) => values[6])).toEqual([
     { retVal: '' },
     { retVal: '' },

@@ -348,4 +348,9 @@ test('the platform knows where a user is', async () => {
   )
   await client.instance.Logout()
   await vi.waitFor(async () => expect(await orders.presence(lin)).toBeNull())
+
+  const { short_token: next } = await orders.signIn(xia)
+  await client.instance.Login(hashIdOf(xia), `${next.short_token}`, '', 42)
+  const nothing = { openTopicId: '', data: { testjs: 'testff' } }
+  expect(await orders.presence(xia)).toEqual(nothing)
 })

@@ -54,9 +54,12 @@ export function closeSession(state: State, longToken: string): void {
 
 /** The account that a call's token stands for. */
 export function userOfToken(state: State, token: string): number | undefined {
-  const found = findToken(state, token)
-  return found && state.sessions[found.session]?.uid
+  return state.sessions[sessionOfToken(state, token)]?.uid
 }
+
+/** The key of the token's session; empty where the token isn't valid. */
+export const sessionOfToken = (state: State, token: string) =>
+  findToken(state, token)?.session ?? ''
 
 /** Whether both are of one device that is signed in. */
 export function areTokensValid(state: State, token: string, jwtToken: string): boolean {

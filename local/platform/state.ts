@@ -37,8 +37,8 @@ export interface State {
   topics: Topic[]
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
   readMarks: Record<number, Record<number, number>>
-  /** The latest sign-in of each user's IM engine, by user. */
-  chatSignIns: Record<number, string>
+  /** The latest sign-in of each user's IM engine, with the session of its device, by user. */
+  chatSignIns: Record<number, { id: string; session: string }>
 }
 
 export interface Account {

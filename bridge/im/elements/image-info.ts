@@ -47,7 +47,24 @@ export class ImageInfo {
     this.size = size ?? this.size
     this.width = width ?? this.width
     this.height = height ?? this.height
-    this.imageUrl = url || this.imageUrl
+    this.setImageUrl(url)
+  }
+
+  setType(type: number) {
+    this.type = type
+  }
+
+  setSizeType(sizeType: number) {
+    this.sizeType = sizeType
+  }
+
+  /** An empty address changes nothing. */
+  setImageUrl(address?: string) {
+    if (address) this.imageUrl = address
+  }
+
+  getImageUrl() {
+    return this.imageUrl
   }
 
   getCppElement(): NativeImage {

@@ -14,8 +14,8 @@ export function toGroup(info: Partial<NativeGroupInfo>) {
     faceURL: info.faceURL ?? '',
     allMuted: info.allMuted ?? 0,
     owner: info.owner ?? '',
-    memberCount: integerOf(info.memberCount) ?? 0,
-    maxMemberCount: integerOf(info.maxMemberCount) ?? 0,
+    memberCount: integerOf(info.memberCount) ?? '',
+    maxMemberCount: integerOf(info.maxMemberCount) ?? '',
     isSupportTopic: info.isSupportTopic === 1,
     selfInfo: membershipOf(info.selfInfo),
     lastMessage: info.lastMessage ?? {

@@ -1,8 +1,9 @@
 import { type NativeIMMessage, ZVIMMessageStatus } from '#common/engines/im-records'
 import { TYPES } from '#common/im/types'
+import { toText } from '#common/im/utf8'
 import type { MessageElement } from '../elements/message-element'
 import type { MessageType } from '../elements/message-type'
-import { decimalText, integerOf, nowInSeconds, secondsOf, textOf } from '../engine-values'
+import { decimalText, integerOf, nowInSeconds, secondsOf } from '../engine-values'
 import {
   ConversationTypeServer,
   PCS2IM_STATUS,
@@ -91,9 +92,9 @@ export class MessageCppBack extends PageMessage {
     this.avatar = source.faceURL || source.avatar || ''
     this.nameCard = source.nameCard || source.friendRemark || ''
     this.atUserList = source.groupAtUserList ?? []
-    this.cloudCustomData = textOf(source.cloudCustomData)
+    this.cloudCustomData = toText(source.cloudCustomData)
     this.resultData = source.resultData ?? ''
-    this.senderCustomInfo = textOf(source.senderCustomInfo)
+    this.senderCustomInfo = toText(source.senderCustomInfo)
     this.needReadReceipt = source.needReadReceipt
     this.friendRemark = source.friendRemark ?? ''
     this.isSystemMessage = source.isSystemMessage

@@ -1,4 +1,5 @@
 import { type NativeElement, ZVIMElemType } from '#common/engines/im-records'
+import { toText } from '#common/im/utf8'
 import { CustomElement } from '../elements/custom-element'
 import { FaceElement } from '../elements/face-element'
 import {
@@ -9,7 +10,7 @@ import { ImageElement } from '../elements/image-element'
 import type { MessageElement } from '../elements/message-element'
 import { TextElement } from '../elements/text-element'
 import { VideoElement } from '../elements/video-element'
-import { decimalText, textOf } from '../engine-values'
+import { decimalText } from '../engine-values'
 
 export type ReceivedElement =
   | NativeElement
@@ -38,13 +39,13 @@ export function fromNativeElement(element: ReceivedElement): MessageElement | un
         videoSize: decimalText(element.videoSize),
       })
     case ZVIMElemType.ZVIM_ELEM_TYPE_FACE:
-      return new FaceElement({ index: element.index, data: textOf(element.data) })
+      return new FaceElement({ index: element.index, data: toText(element.data) })
     case ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM:
       return new CustomElement({
         description: element.desc,
         msgType: element.msgType,
-        data: textOf(element.data),
-        extension: textOf(element.extension),
+        data: toText(element.data),
+        extension: toText(element.extension),
       })
     case ZVIMElemType.ZVIM_ELEM_TYPE_GROUP_SYS_NOTICE:
       return new GroupSystemNoticeElement(element)

@@ -1,7 +1,7 @@
 import { MSGTYPES, type ReceivedRecord } from '#common/channels/im'
 import { ZVIMElemType } from '#common/engines/im-records'
 import { TYPES } from '#common/im/types'
-import { textOf } from '../engine-values'
+import { toText } from '#common/im/utf8'
 import { fromTopicMessage, MessageCppBack } from './message-cpp-back'
 import { PdConversationType } from './message-tables'
 
@@ -15,9 +15,9 @@ export function toReceivedMessages(record: ReceivedRecord): MessageCppBack[] {
       return [fromTopicMessage(record)]
     case MSGTYPES.OnReceiveRESTCustomData:
     case MSGTYPES.OnAllSystemNotification:
-      return [groupNotice(textOf(record.customData))]
+      return [groupNotice(toText(record.customData))]
     case MSGTYPES.OnUserSystemNotification:
-      return [userNotice(textOf(record.customData))]
+      return [userNotice(toText(record.customData))]
     default:
       return []
   }

@@ -1,8 +1,8 @@
-import { IPC_IM_EVENT, MSGTYPES } from '#common/channels/im'
+import { IPC_IM_EVENT, KIDOUTTYPES, MSGTYPES } from '#common/channels/im'
 import type { ImConnectionListener } from '#common/engines/im'
+import { toText } from '#common/im/utf8'
 import { imLog } from '../im-log'
 import type { SendToPage } from '../send-to-page'
-import { toText } from '../utf8'
 import { logged } from './logged'
 
 export class DuViZODCallback implements ImConnectionListener {
@@ -35,12 +35,12 @@ export class DuViZODCallback implements ImConnectionListener {
 
   OnKickedOffline() {
     imLog.user.info('被登出')
-    this.#signOut('multipleAccount')
+    this.#signOut(KIDOUTTYPES.multipleAccount)
   }
 
   OnUserSigExpired() {
     imLog.user.info('SigExpired')
-    this.#signOut('userSigExpired')
+    this.#signOut(KIDOUTTYPES.userSigExpired)
   }
 
   OnUserSystemNotification(msgType: number, sender: string, customData: Uint8Array) {
@@ -56,7 +56,7 @@ export class DuViZODCallback implements ImConnectionListener {
   OnUserInfoUpdated = logged('OnUserInfoUpdated')
 
   /** The page may sign in again as soon as it hears of it. */
-  #signOut(type: 'multipleAccount' | 'userSigExpired') {
+  #signOut(type: keyof typeof KIDOUTTYPES) {
     this.#onSignedOut()
     this.#send(IPC_IM_EVENT.IM_ON_KICK_OFF, { type })
   }

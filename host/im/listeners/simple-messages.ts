@@ -1,6 +1,6 @@
 import type { ImSimpleMessageListener } from '#common/engines/im'
+import { toText } from '#common/im/utf8'
 import { imLog } from '../im-log'
-import { toText } from '../utf8'
 import { logged } from './logged'
 
 export class ZvImSimpleListenerImp implements ImSimpleMessageListener {

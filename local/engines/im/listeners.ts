@@ -5,8 +5,9 @@ import type {
   ImSimpleMessageListener,
 } from '#common/engines/im'
 import { type NativeIMMessage, ZVIMElemType } from '#common/engines/im-records'
+import { toBytes } from '#common/im/utf8'
 import type { Announcement, ChatEvent } from '../../platform/im/protocol'
-import { toBytes, toNativeMember, toNativeMessage } from './native-records'
+import { toNativeMember, toNativeMessage } from './native-records'
 
 /** The host's listeners, as far as it has added them. */
 export interface Listeners {

@@ -12,7 +12,8 @@ import {
   type SendResult,
   ZVIMElemType,
 } from '#common/engines/im-records'
-import { toBytes, toNativeMessage } from './native-records'
+import { toBytes } from '#common/im/utf8'
+import { toNativeMessage } from './native-records'
 import { OutgoingMessage } from './outgoing-message'
 import type { Session } from './session'
 

@@ -6,18 +6,14 @@ import {
   ZVIMElemType,
   ZVIMMessageStatus,
 } from '#common/engines/im-records'
+import { toBytes, toText } from '#common/im/utf8'
 import type { ChatGroup, ChatMessage, ChatUser, Plain } from '../../platform/im/protocol'
-
-const encoder = new TextEncoder()
-const decoder = new TextDecoder()
-
-export const toBytes = (text: string): Uint8Array => encoder.encode(text)
 
 /** The form in which the platform keeps what a record holds. */
 export function toPlain<Value>(value: Value): Plain<Value> {
   const plain = (inner: unknown): unknown => {
     if (typeof inner === 'bigint') return Number(inner)
-    if (inner instanceof Uint8Array) return decoder.decode(inner)
+    if (inner instanceof Uint8Array) return toText(inner)
     if (Array.isArray(inner)) return inner.map(plain)
     if (typeof inner !== 'object' || inner === null) return inner
     return Object.fromEntries(Object.entries(inner).map(([key, each]) => [key, plain(each)]))

@@ -27,6 +27,10 @@ export class Session implements LineListener {
   }
 
   async signIn(hashId: string, token: string): Promise<boolean> {
+    if (hashId !== this.reader) {
+      this.#openTopicId = ''
+      this.#heartbeat = {}
+    }
     this.reader = hashId
     this.topics.clear()
     this.#changedTopics.clear()

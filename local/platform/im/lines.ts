@@ -12,7 +12,7 @@ import { answerRequests } from './requests'
 import { checkSignIn } from './sign-in'
 import { viewEvent } from './views'
 
-/** Missed events travel in portions, between which both ends get to other things. */
+/** Missed events travel in portions, between which the client gets to other things. */
 const PORTION = 200
 
 const SERVICE_FAILED = '服务异常'
@@ -56,13 +56,13 @@ export class ChatLines {
     const { chat, sockets, state } = this.platform
     const user = checkSignIn(state, value)
     if (typeof user === 'string') return end(connection, user)
-    const { uid, resume, life } = user
+    const { uid, session, resume, life } = user
     if (!sockets.assign(connection, uid)) return undefined
 
     const earlier = this.#connections.get(uid)
     if (earlier) end(earlier, 'kicked')
     const signInId = resume?.signInId ?? randomUUID()
-    state.chatSignIns[uid] = signInId
+    state.chatSignIns[uid] = { id: signInId, session }
     this.#connections.set(uid, connection)
     chat.presence.set(uid, life)
     const position = resume?.position ?? chat.position
