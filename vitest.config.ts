@@ -14,7 +14,7 @@ export default defineConfig({
           name: 'application',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/harness/run-folder.ts',
-          setupFiles: 'tests/harness/failures.ts',
+          setupFiles: ['tests/harness/failures.ts', 'tests/harness/patience.ts'],
           // No windows in the way of whoever works at this machine.
           env: { DISPLAY: '' },
           testTimeout: 30_000,

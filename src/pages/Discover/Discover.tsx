@@ -62,8 +62,9 @@ function useInView<Element extends HTMLElement>() {
   const [isInView, setInView] = useState(false)
   useEffect(() => {
     if (!element) return
-    const observer = new IntersectionObserver(([entry]) =>
-      setInView(Boolean(entry?.isIntersecting)),
+    // A busy page hears of several changes at once, the newest last.
+    const observer = new IntersectionObserver((changes) =>
+      setInView(Boolean(changes.at(-1)?.isIntersecting)),
     )
     observer.observe(element)
     return () => {
