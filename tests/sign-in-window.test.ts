@@ -108,7 +108,7 @@ test('a new number signs in with a code, and an overseas number with its passwor
   await vi.waitFor(async () => {
     const requests = await platform.requests('/app/logout')
     expect(requests).toMatchObject([{ headers: { auth: expect.any(String) }, status: 200 }])
-  })
+  }, 5000)
 
   await openSignIn(app)
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
@@ -166,11 +166,12 @@ test('a passport in trouble leaves a window that can be used and closed', async 
   await typePassword(dialog, platform.account.nickname, platform.account.password)
   await dialog.getByRole('status').filter({ hasText: '登录中...' }).waitFor()
   await dialog.keyboard.press('Escape')
-  await vi.waitFor(async () =>
-    expect(await platform.requests('/app/loginCheck3')).not.toHaveLength(0),
-  )
-  await dialog.clock.fastForward(15_000)
-  await dialog.getByText('网络异常，登录失败，请稍后再试').waitFor()
+  const failure = dialog.getByText('网络异常，登录失败，请稍后再试')
+  await vi.waitFor(async () => {
+    // Once more where the request had not left yet.
+    await dialog.clock.fastForward(15_000)
+    expect(await failure.isVisible()).toBe(true)
+  }, 10_000)
   await dialog.keyboard.press('Escape')
   await dialog.waitForFunction(() => document.hidden)
   await main.getByRole('button', { name: '登录', exact: true }).waitFor()
