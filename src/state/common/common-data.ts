@@ -19,7 +19,10 @@ const selectCommonData = ({ common }: RootState) => ({
 
 type CommonData = ReturnType<typeof selectCommonData>
 
-/** What most views read of where the user is; with a key that value, or null while it is absent. */
+/**
+ * What most views read of where the user is; with a key that value, or null while it is absent.
+ * @planned
+ */
 export function useCommonData(): CommonData
 export function useCommonData<Key extends keyof CommonData>(
   key: Key,
