@@ -38,6 +38,6 @@ function toContent({ type, payload = {}, elements: [first] }: MessageJsSdk) {
       return { type: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, payload: { customInfo } }
     }
     default:
-      throw new Error(`Messages of the kind "${type}" can't be sent`)
+      throw new Error(`无法发送此类消息：${type}`)
   }
 }

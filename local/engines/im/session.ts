@@ -27,7 +27,8 @@ export class Session implements LineListener {
   }
 
   async signIn(hashId: string, token: string): Promise<boolean> {
-    if (hashId !== this.reader) {
+    // What the host told before the first sign-in is about this user already.
+    if (this.reader && this.reader !== hashId) {
       this.#openTopicId = ''
       this.#heartbeat = {}
     }
