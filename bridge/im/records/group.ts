@@ -1,3 +1,4 @@
+import { cloneDeepWith } from 'es-toolkit/object'
 import type { NativeGroupInfo } from '#common/engines/im-records'
 import { integerOf } from '../engine-values'
 
@@ -18,16 +19,20 @@ export function toGroup(info: Partial<NativeGroupInfo>) {
     maxMemberCount: integerOf(info.maxMemberCount) ?? '',
     isSupportTopic: info.isSupportTopic === 1,
     selfInfo: membershipOf(info.selfInfo),
-    lastMessage: info.lastMessage ?? {
+    lastMessage: withNumbers(info.lastMessage) ?? {
       lastTime: '',
       lastSequence: '',
       fromAccount: '',
       messageForShow: '',
     },
-    groupCustomField: info.groupCustomField ?? [],
+    groupCustomField: withNumbers(info.groupCustomField) ?? [],
     communityType: 2,
   }
 }
+
+/** The engine's own records may hold 64-bit integers at any depth; the page's store can't. */
+const withNumbers = <Value>(value: Value): Value =>
+  cloneDeepWith(value, (inner) => (typeof inner === 'bigint' ? Number(inner) : undefined))
 
 interface Membership {
   userID: string
