@@ -17,7 +17,7 @@ import { appStyleSlice } from './common/app-style'
 import { configSlice } from './common/channel-config'
 import { forbidSlice } from './common/forbid'
 import { commonIframeWrapperData } from './common/framed-page'
-import { memberListSlice } from './common/member-list'
+import { memberListStatusSlice } from './common/member-list'
 import { soundMigrations, soundSlice } from './common/sound'
 import { titleBarSlice } from './common/title-bar'
 import { followTitleBar } from './common/title-bar-effects'
@@ -27,7 +27,7 @@ import { discoverSlice } from './features/discover'
 import { editorSlice } from './features/editor'
 import { identitiesSlice } from './features/identities'
 import { imagePreviewSlice } from './features/image-preview'
-import { memberListSlice as memberListStore } from './features/member-list'
+import { memberListSlice } from './features/member-list'
 import { multiUserSlice } from './features/multi-user'
 import { rememberVisits } from './features/multi-user-effects'
 import { offsiteLinkSlice } from './features/offsite-links'
@@ -54,7 +54,7 @@ import { updateSlice } from './user/update'
 
 const common = combineReducers({
   channel: persistSlice(channelSlice),
-  memberList: persistSlice(memberListSlice),
+  memberList: persistSlice(memberListStatusSlice),
   appStyle: persistSlice(appStyleSlice),
   titleBar: titleBarSlice.reducer,
   forbid: forbidSlice.reducer,
@@ -92,7 +92,7 @@ const reducer = combineReducers({
   userVolumes: userVolumeSlice.reducer,
   editorStore: editorSlice.reducer,
   imagePreviewStore: imagePreviewSlice.reducer,
-  memberListStore: memberListStore.reducer,
+  memberListStore: memberListSlice.reducer,
   userRightMenuStore: userRightMenuSlice.reducer,
   voiceContentStore: voiceContentSlice.reducer,
   voiceCornerMenuStore: voiceCornerMenuSlice.reducer,

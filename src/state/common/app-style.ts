@@ -4,9 +4,11 @@ interface AppStyle {
   colorScheme?: string
 }
 
+const initialState: AppStyle = {}
+
 export const appStyleSlice = createSlice({
   name: 'appStyle',
-  initialState: {} as AppStyle,
+  initialState,
   reducers: {
     updateColorScheme(state, { payload }: PayloadAction<string>) {
       state.colorScheme = payload

@@ -9,10 +9,12 @@ interface Forbid {
   forbidVoiceHashUid?: string
 }
 
+const initialState: Forbid = { forbidVoiceStatus: false, forbidVoiceDialogVisible: false }
+
 /** The dialog that bans one member from speaking. */
 export const forbidSlice = createSlice({
   name: 'forbid',
-  initialState: { forbidVoiceStatus: false, forbidVoiceDialogVisible: false } as Forbid,
+  initialState,
   reducers: {
     updateAllForbid: (state, { payload }: PayloadAction<Partial<Forbid>>) =>
       mergeState(state, payload),

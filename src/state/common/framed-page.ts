@@ -8,10 +8,12 @@ interface FramedPage {
   wrapperStyle: CSSProperties | null
 }
 
+const initialState: FramedPage = { visible: false, url: '', wrapperStyle: null }
+
 /** The one web page that the client shows in a frame over its content. */
 export const commonIframeWrapperData = createSlice({
   name: 'commonIframeWrapperData',
-  initialState: { visible: false, url: '', wrapperStyle: null } as FramedPage,
+  initialState,
   reducers: {
     showIframe(state, { payload }: PayloadAction<{ url: string }>) {
       state.visible = true

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 
-export const memberListSlice = createSlice({
+export const memberListStatusSlice = createSlice({
   name: 'memberList',
   /** 1 while the member list stands beside the sub-channel. */
   initialState: { memberListStatus: 1 },

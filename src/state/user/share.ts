@@ -12,9 +12,11 @@ interface Share extends ShareParameters {
   visible: boolean
 }
 
+const initialState: Share = { visible: false }
+
 export const shareSlice = createSlice({
   name: 'share',
-  initialState: { visible: false } as Share,
+  initialState,
   reducers: {
     showShareDialog: (_state, { payload }: PayloadAction<ShareParameters>): Share => ({
       visible: true,

@@ -11,9 +11,11 @@ interface Update {
   willUpdateVersion: string
 }
 
+const initialState: Update = { willUpdateVersion: '' }
+
 export const updateSlice = createSlice({
   name: 'update',
-  initialState: { willUpdateVersion: '' } as Update,
+  initialState,
   reducers: {
     updateChange(
       state,
