@@ -6,11 +6,11 @@ import { http } from '../webapi/http'
 
 const Profile = v.object({
   uid: v.union([v.string(), v.number()]),
-  username: v.optional(v.string(), ''),
-  nickname: v.optional(v.string(), ''),
-  avatar: v.optional(v.object({ middle: v.optional(v.string(), '') }), {}),
-  phone_status: v.optional(v.union([v.string(), v.number()]), 0),
-  mobile_phone: v.optional(v.string(), ''),
+  username: v.nullish(v.string(), ''),
+  nickname: v.nullish(v.string(), ''),
+  avatar: v.nullish(v.object({ middle: v.nullish(v.string(), '') }), {}),
+  phone_status: v.nullish(v.union([v.string(), v.number()]), 0),
+  mobile_phone: v.nullish(v.string(), ''),
 })
 
 /** Loads the user's profile once for every token. */
