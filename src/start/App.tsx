@@ -16,6 +16,7 @@ export function App({ store }: { store: AppStore }) {
     startedPage.then(() => setReady(true))
   }, [])
 
+  // As transitions, the router's changes would be drawn some frames after those of the store.
   return (
     <>
       <Provider store={store}>
