@@ -1,6 +1,6 @@
 import { firstValueFrom as reply } from 'rxjs'
 import { expect, vi } from 'vitest'
-import { RoleGroupType } from '../src/constants/identity-groups'
+import { RoleGroupType } from '#common/identity-groups'
 import { IdentityServices } from '../src/services/identity-groups/identity-services'
 import { getSingleInstance } from '../src/services/service-look-up'
 import { createStore } from '../src/state/create-store'

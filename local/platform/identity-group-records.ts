@@ -1,8 +1,17 @@
 import { escape as escapeHtml, partition, uniq } from 'es-toolkit'
+import { SubChannelType } from '#common/channel-kinds'
+import { RoleGroupType } from '#common/identity-groups'
 import { groupsOf, isFilledByHand, manages, membersOf } from './identity-groups'
-import { type IdentityGroup, IdentityGroupType, type State, SubChannelType } from './state'
+import type { IdentityGroup, State } from './state'
 
-const { owner, admin, subChannelAdmin, normal, black, custom } = IdentityGroupType
+const {
+  GROUP_TYPE_OWNER: owner,
+  GROUP_TYPE_ADMIN: admin,
+  GROUP_TYPE_SUB_ADMIN: subChannelAdmin,
+  GROUP_TYPE_DIY: custom,
+  GROUP_TYPE_NORMAL: normal,
+  GROUP_TYPE_BLACK: black,
+} = RoleGroupType
 const LIST_ORDER: number[] = [owner, admin, subChannelAdmin, custom, normal, black]
 
 /** Names go out escaped for HTML, with the apostrophe as clients look for it. */

@@ -1,15 +1,16 @@
 import type { FastifyRequest } from 'fastify'
+import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
 import { signedInCaller } from './callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
-import {
-  CreateType,
-  type FirstChannel,
-  type IdentityGroup,
-  IdentityGroupType,
-  type State,
-} from './state'
+import type { FirstChannel, IdentityGroup, State } from './state'
 
-const { owner, admin, subChannelAdmin, normal, black } = IdentityGroupType
+const {
+  GROUP_TYPE_OWNER: owner,
+  GROUP_TYPE_ADMIN: admin,
+  GROUP_TYPE_SUB_ADMIN: subChannelAdmin,
+  GROUP_TYPE_NORMAL: normal,
+  GROUP_TYPE_BLACK: black,
+} = RoleGroupType
 
 const fixed = [
   [owner, '频道主', '#f0a020'],
@@ -43,7 +44,7 @@ export function addGroup(state: State, group: NewGroup): IdentityGroup {
   const id = 1 + Math.max(9000, ...Object.keys(state.identityGroups).map(Number))
   const added = {
     id,
-    createType: CreateType.byHand,
+    createType: IDENTITY_GROUP_CREATE_TYPE.NORMAL_CREATE,
     tagName: '',
     showsTag: false,
     isMentionedByManagersOnly: false,
@@ -67,7 +68,7 @@ export function membersOf(state: State, group: IdentityGroup): number[] {
 }
 
 export const isFilledByHand = ({ type, createType }: IdentityGroup): boolean =>
-  type !== owner && type !== normal && createType === CreateType.byHand
+  type !== owner && type !== normal && createType === IDENTITY_GROUP_CREATE_TYPE.NORMAL_CREATE
 
 /** Owners and administrators of a first-level channel. */
 export const manages = (state: State, uid: number, firstChannelId: number): boolean =>

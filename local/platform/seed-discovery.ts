@@ -1,5 +1,6 @@
+import { ChannelType, SubChannelType } from '#common/channel-kinds'
 import type { SeedGroups } from './seed'
-import { ChannelType, type Introduction, SubChannelType, type Topic } from './state'
+import type { Introduction, Topic } from './state'
 
 const { game, hobby, diamond } = ChannelType
 

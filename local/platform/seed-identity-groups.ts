@@ -1,5 +1,6 @@
+import { RoleGroupType } from '#common/identity-groups'
 import { addFixedGroups, addGroup, addSubChannelAdmins, groupsOf } from './identity-groups'
-import { IdentityGroupType, type State } from './state'
+import type { State } from './state'
 
 const xia = 30010002
 const ye = 30010003
@@ -12,7 +13,7 @@ export function seedIdentityGroups(state: State): void {
   }
 
   const firstChannelId = 6100001
-  const type = IdentityGroupType.custom
+  const type = RoleGroupType.GROUP_TYPE_DIY
   const look = { firstChannelId, type, showsTag: true }
   addGroup(state, { ...look, name: '带新人', color: '#d9674a', tagName: '师傅', memberUids: [xia] })
   addGroup(state, { ...look, name: '周六常客', color: '#9b6ad9', memberUids: [xia, ye] })

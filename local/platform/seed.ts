@@ -1,9 +1,10 @@
+import { ChannelType, SubChannelGroupType, SubChannelType } from '#common/channel-kinds'
 import { newAccount } from './new-account'
 import { avatarOf, bannerOf } from './pictures'
 import { seedCredentials } from './seed-credentials'
 import { discoverable, introductions, topics } from './seed-discovery'
 import { seedIdentityGroups } from './seed-identity-groups'
-import { ChannelType, GroupType, type State, SubChannelType } from './state'
+import type { State } from './state'
 
 const DAY = 24 * 60 * 60_000
 
@@ -104,7 +105,7 @@ export function seedState(demoPassword?: string): State {
         id: groupId,
         firstChannelId: id,
         name: groupName,
-        type: GroupType.normal,
+        type: SubChannelGroupType.normal,
         subChannelIds,
       }
       for (const [subId, subName, subType = SubChannelType.chat] of subChannels) {

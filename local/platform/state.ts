@@ -1,19 +1,3 @@
-/** Kinds of a sub-channel that the seed uses; the web API knows more. */
-export const SubChannelType = { chat: 1, post: 2, voice: 3 } as const
-export const ChannelType = { game: 1, hobby: 2, diamond: 4 } as const
-export const GroupType = { normal: 1, archive: 2 } as const
-export const IdentityGroupType = {
-  owner: 1,
-  admin: 2,
-  subChannelAdmin: 3,
-  /** All members. */
-  normal: 4,
-  black: 5,
-  custom: 6,
-} as const
-/** How a group gets its members. */
-export const CreateType = { byHand: 1, byFansAttributes: 2 } as const
-
 /** Raise this when records change in a way that older state files don't fit. */
 export const STATE_VERSION = 2
 

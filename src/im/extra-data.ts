@@ -1,4 +1,4 @@
-import { EnumBizType } from '../constants/biz-types'
+import { EnumBizType } from '#common/biz-types'
 import { GSON } from '../text/json'
 
 interface Message {

@@ -1,5 +1,5 @@
+import { isChatType, isVoiceType } from '#common/channel-kinds'
 import { Icon } from '../components/Icon/Icon'
-import { isChatType, isVoiceType } from '../constants/channel-kinds'
 import { useSecondChannelInfoByID } from '../state/channel/sub-channels'
 import { useCurrentVisitChannelID } from '../state/common/current-visit'
 import styles from './RoomSkeleton.module.css'

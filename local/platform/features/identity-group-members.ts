@@ -1,13 +1,13 @@
 import { difference, union } from 'es-toolkit'
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
+import { EnumBizType } from '#common/biz-types'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id, listOf } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findGroup, isFilledByHand, membersOf, mustManage, uidsOf } from '../identity-groups'
-import { Notice } from '../notices'
 import { pictureAddress } from './pictures'
 
 const PATH = '/japi/channel/pc/user/search/identityGroup'
@@ -60,7 +60,7 @@ export const identityGroupMembers: Feature = {
       const added = uidsOf(state, firstChannelId, fields.memberList)
       group.memberUids = union(group.memberUids, added)
       for (const uid of added) {
-        chat.notify({ uid }, Notice.ownIdentityGroupsChanged, { firstChannelId })
+        chat.notify({ uid }, EnumBizType.UserIdentityModified, { firstChannelId })
       }
       return success()
     })

@@ -1,5 +1,7 @@
 import { unescape as unescapeHtml } from 'es-toolkit'
 import * as v from 'valibot'
+import { EnumBizType } from '#common/biz-types'
+import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id, listOf, Switch } from '../field-types'
@@ -7,9 +9,9 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { describeGroup, describeSubChannelAdmins, listGroups } from '../identity-group-records'
 import { addGroup, findGroup, groupsOf, mustManage, uidsOf } from '../identity-groups'
-import { Notice } from '../notices'
-import { CreateType, type IdentityGroup, IdentityGroupType } from '../state'
+import type { IdentityGroup } from '../state'
 
+const { NORMAL_CREATE, FANS_CREATE } = IDENTITY_GROUP_CREATE_TYPE
 const PATH = '/japi/channel/pc/identityGroup'
 
 /** Clients send back names as they got them, escaped. */
@@ -23,7 +25,7 @@ const NewGroup = v.object({
   ...Channel.entries,
   name: Name,
   color: v.optional(v.string(), '#8a93a6'),
-  type: v.pipe(Id, v.picklist(Object.values(CreateType))),
+  type: v.pipe(Id, v.picklist([NORMAL_CREATE, FANS_CREATE])),
   showTagName: v.optional(Switch, '0'),
   fansAttributeTypes: FansAttributes,
   hashUidList: listOf(v.string()),
@@ -68,7 +70,7 @@ export const identityGroups: Feature = {
         firstChannelId,
         name,
         color,
-        type: IdentityGroupType.custom,
+        type: RoleGroupType.GROUP_TYPE_DIY,
         createType: fields.type,
         showsTag: fields.showTagName,
         fansAttributes: fields.fansAttributeTypes,
@@ -76,7 +78,7 @@ export const identityGroups: Feature = {
         viewedSubChannelIds: fields.viewedSecondChannelIdList,
         voicedSubChannelIds: fields.voicedSecondChannelIdList,
       })
-      chat.notify({ firstChannelId }, Notice.identityGroupsChanged, { firstChannelId })
+      chat.notify({ firstChannelId }, EnumBizType.IdentityModified, { firstChannelId })
       return success(group.id)
     })
 
@@ -85,7 +87,7 @@ export const identityGroups: Feature = {
       path: string,
       schema: v.GenericSchema<unknown, Fields>,
       apply: (group: IdentityGroup, fields: Fields) => void,
-      notice: number = Notice.identityGroupsChanged,
+      notice: number = EnumBizType.IdentityModified,
     ) =>
       host.post(`${PATH}/${path}`, (request) => {
         const fields = checkFields(schema, request.body)
@@ -97,16 +99,16 @@ export const identityGroups: Feature = {
       })
 
     const remove = ({ id, type }: IdentityGroup) => {
-      if (type !== IdentityGroupType.custom) throw new Refusal(BAD_REQUEST, '不能删除该身份组')
+      if (type !== RoleGroupType.GROUP_TYPE_DIY) throw new Refusal(BAD_REQUEST, '不能删除该身份组')
       delete state.identityGroups[id]
     }
-    change('delete', Group, remove, Notice.identityGroupDeleted)
+    change('delete', Group, remove, EnumBizType.IdentityDeled)
     change('edit/basicInfo', Look, (group, { name, color }) => {
       group.color = color
-      if (group.type === IdentityGroupType.custom) group.name = name
+      if (group.type === RoleGroupType.GROUP_TYPE_DIY) group.name = name
     })
     change('edit/diy', Fans, (group, { fansAttributeTypes }) => {
-      if (group.createType !== CreateType.byFansAttributes) {
+      if (group.createType !== FANS_CREATE) {
         throw new Refusal(BAD_REQUEST, '该身份组的成员由管理者添加')
       }
       group.fansAttributes = fansAttributeTypes
@@ -130,7 +132,7 @@ export const identityGroups: Feature = {
         ? [findGroup(state, { firstChannelId, identityGroupId })]
         : groupsOf(state, firstChannelId).filter(({ subChannelId }) => subChannelId)
       for (const group of groups) group.isMentionedByManagersOnly = onlyManageAtStatus
-      chat.notify({ firstChannelId }, Notice.identityGroupsChanged, { firstChannelId })
+      chat.notify({ firstChannelId }, EnumBizType.IdentityModified, { firstChannelId })
       return success()
     })
   },

@@ -1,4 +1,4 @@
-import { ChannelErrorType } from '../../constants/channel-kinds'
+import { ChannelErrorType } from '#common/channel-kinds'
 import { EmptyPlaceholder } from '../../layouts/EmptyPlaceholder'
 import { ChannelTitleSketleton } from '../../layouts/RoomSkeleton'
 import { useAppSelector } from '../../state/app-hooks'

@@ -1,8 +1,8 @@
 import { mapValues } from 'es-toolkit'
 import type { Observable } from 'rxjs'
+import { isPostType } from '#common/channel-kinds'
+import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
-import { isPostType } from '../../constants/channel-kinds'
-import { RoleGroupType } from '../../constants/identity-groups'
 import {
   type Identities,
   type IdentityGroupItem,

@@ -1,4 +1,4 @@
-import type { SubChannelType } from '../../constants/channel-kinds'
+import type { SubChannelType } from '#common/channel-kinds'
 
 export type Id = string | number
 

@@ -1,6 +1,7 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { sortBy } from 'es-toolkit'
 import { shallowEqual } from 'react-redux'
+import { SubChannelGroupType } from '#common/channel-kinds'
 import { isChannelId } from '../../constants/channel-ids'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
@@ -18,8 +19,6 @@ export interface SubChannelGroup {
   sidList: number[]
   foldState?: boolean
 }
-
-const SubChannelGroupType = { unknown: 0, normal: 1, archive: 2 } as const
 
 const groups = createEntityAdapter({ selectId: ({ key }: SubChannelGroup) => key })
 

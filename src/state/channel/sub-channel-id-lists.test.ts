@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SubChannelType } from '../../constants/channel-kinds'
+import { SubChannelType } from '#common/channel-kinds'
 import { createStore } from '../create-store'
 import { mySubChannelMsgsSlice } from '../user/my-sub-channel-messages'
 import { firstChannelsSlice } from './first-channels'

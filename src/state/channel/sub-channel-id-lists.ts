@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { isChatType, isPostType } from '../../constants/channel-kinds'
+import { isChatType, isPostType } from '#common/channel-kinds'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { selectSubChannelsOfFirstChannel } from './sub-channel-views'

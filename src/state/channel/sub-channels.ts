@@ -1,5 +1,5 @@
 import { createEntityAdapter, createSlice, type PayloadAction, type Update } from '@reduxjs/toolkit'
-import type { SubChannelType } from '../../constants/channel-kinds'
+import type { SubChannelType } from '#common/channel-kinds'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 

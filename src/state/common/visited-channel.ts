@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { ChannelErrorType } from '#common/channel-kinds'
 import { URL_SOURCE } from '#common/url-source'
 import { INVALID_CHANNEL_ID } from '../../constants/channel-ids'
-import { ChannelErrorType } from '../../constants/channel-kinds'
 
 /** What the client shows of a user it has met. */
 export interface UserProp {

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { DIY_IDENTITY_GROUP_USER_TYPE } from '../../constants/identity-groups'
+import { DIY_IDENTITY_GROUP_USER_TYPE } from '#common/identity-groups'
 import type { FansAttributeCondition } from '../../services/identity-groups/records'
 import { createSliceHook } from '../slice-hook'
 

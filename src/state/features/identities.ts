@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import type { RoleGroupType } from '../../constants/identity-groups'
+import type { RoleGroupType } from '#common/identity-groups'
 import { mergeState } from '../merge-state'
 
 /** An identity group as the server lists it. */

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { mapValues, omit } from 'es-toolkit'
-import { RoleGroupType } from '../../constants/identity-groups'
+import { RoleGroupType } from '#common/identity-groups'
 import {
   LV1_CHANNEL_PERMISSION_POINT_NAMES,
   LV2_CHANNEL_PERMISSION_POINT_NAMES,

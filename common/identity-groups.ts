@@ -15,10 +15,7 @@ export const RoleGroupType = {
 
 export type RoleGroupType = (typeof RoleGroupType)[keyof typeof RoleGroupType]
 
-/**
- * How a custom group was created.
- * @planned
- */
+/** How a custom group was created. */
 export const IDENTITY_GROUP_CREATE_TYPE = { NORMAL_CREATE: 1, FANS_CREATE: 2, NEW_USER: 3 } as const
 
 /** How a custom group takes its members. */

@@ -18,6 +18,9 @@ export const SubChannelType = {
 
 export type SubChannelType = (typeof SubChannelType)[keyof typeof SubChannelType]
 
+/** Kinds of a group of sub-channels. */
+export const SubChannelGroupType = { unknown: 0, normal: 1, archive: 2 } as const
+
 /** What a sub-channel is used for, beside its kind. */
 export const SubChannelBizType = {
   normal: 1,
