@@ -11,6 +11,7 @@ import { delimiter, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
+import type { DisplaySize } from '../screen'
 import { DevTools } from './devtools'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
@@ -80,7 +81,7 @@ const WORTH_TELLING = /^DevTools listening|Missing X server|No usable sandbox/
 export interface ChromiumOptions {
   dataFolder: string
   headless: boolean
-  screen: { width: number; height: number; scaleFactor?: number }
+  screen: DisplaySize
   debuggingPort?: string
   /** What the application itself appended to its command line. */
   switches: string[]
@@ -120,6 +121,10 @@ function preparePreferences(folder: string): void {
   writeFileSync(file, JSON.stringify({ ...known, ...PREFERENCES, profile }))
 }
 
+/** Chromium counts a screen's size in device pixels. */
+const screenInfo = ({ width, height, scale = 1 }: DisplaySize) =>
+  `--screen-info={${Math.round(width * scale)}x${Math.round(height * scale)} devicePixelRatio=${scale}}`
+
 export function startChromium(options: ChromiumOptions): Chromium {
   const { dataFolder, headless, screen } = options
   preparePreferences(join(dataFolder, 'Default'))
@@ -137,10 +142,7 @@ export function startChromium(options: ChromiumOptions): Chromium {
       ...shared,
       ...(options.debuggingPort ? [`--remote-debugging-port=${options.debuggingPort}`] : []),
       ...(headless
-        ? [
-            '--headless',
-            `--screen-info={${screen.width}x${screen.height} devicePixelRatio=${screen.scaleFactor ?? 1}}`,
-          ]
+        ? ['--headless', screenInfo(screen)]
         : ['--ozone-platform=x11', ...OUT_OF_SIGHT]),
       ...options.switches,
       `--app=${titlePage(KEEPER_TITLE)}`,
