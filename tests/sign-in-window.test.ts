@@ -63,10 +63,7 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
   await app.end()
 
   const restarted = await start({ dataFolder: app.dataFolder })
-  const page = await restarted.window('mainWindow')
-  // Without a locator: on a page whose letters are just loading, Playwright waits for them in vain.
-  const label = () => page.evaluate(() => document.querySelector('nav button')?.ariaLabel)
-  await expect.poll(label, { timeout: 5000 }).toBe('退出登录')
+  expect(await signedInUser(await restarted.window('mainWindow'))).toBe(30010002)
 })
 
 test('wrong passwords lead to a captcha, and the right one in', async ({ start, platform }) => {

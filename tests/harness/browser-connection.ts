@@ -3,6 +3,10 @@ import { join } from 'node:path'
 import { type Browser, type ConnectOverCDPTransport, chromium } from 'playwright-core'
 import { WebSocket } from 'ws'
 
+// A frame that is just loading as Playwright connects counts for it as the page's own navigation,
+// whose end it would await before every action, in vain.
+process.env.PLAYWRIGHT_SKIP_NAVIGATION_CHECK = '1'
+
 /** Connects to the application's browser, and leaves it as a person finds it. */
 export async function connectBrowser(browserFolder: string): Promise<Browser> {
   const socket = new WebSocket(await findAddress(browserFolder), {
