@@ -35,7 +35,12 @@ export class LoginService extends Service {
   async logout(): Promise<void> {
     this.dispatch(myUserInfoSlice.actions.logout())
     appNavigate('/channel/discover')
-    await login.logout()
+    try {
+      await login.logout()
+    } catch (error) {
+      // The host has forgotten the user before it tells the passport.
+      console.warn('The passport was not told of the sign-out', error)
+    }
   }
 
   getDeviceId(): Promise<string> {

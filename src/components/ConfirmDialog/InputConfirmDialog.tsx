@@ -41,7 +41,12 @@ export function InputConfirmDialog(props: InputConfirmDialogProps) {
         onSubmit={(event) => event.preventDefault()}
       >
         {inputType === 0 ? (
-          <LimitInput placeholder={inputPlaceholder} onChange={onInput} autoFocus />
+          <LimitInput
+            value={inputDefaultValue}
+            placeholder={inputPlaceholder}
+            onChange={onInput}
+            autoFocus
+          />
         ) : (
           <ChannelPasswordInput
             defaultValue={inputDefaultValue}

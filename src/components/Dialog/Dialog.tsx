@@ -44,7 +44,7 @@ export function Dialog(props: DialogProps) {
     children,
     ...body
   } = props
-  const { closeable = true, dragable = false, width = NARROWEST } = body
+  const { dragable = false, width = NARROWEST } = body
   useClosingByHistory(open && closeByHashChange, onClose)
 
   const panels = findPanels(children)
@@ -57,9 +57,7 @@ export function Dialog(props: DialogProps) {
         maxWidth={false}
         transitionDuration={body.zoomTime ?? 300}
         onClose={(_event, reason) => {
-          // What has to be answered has no way around its buttons.
-          if (model && (reason === 'backdropClick' || !closeable)) return
-          onClose?.()
+          if (!model || reason !== 'backdropClick') onClose?.()
         }}
         PaperComponent={dragable ? DragablePaper : Paper}
         slotProps={{

@@ -27,13 +27,13 @@ export const SYMBOLS = {
   'chat-header': '<path d="M9.75 4 7.5 20M16.5 4l-2.25 16M4.5 9h16M3.5 15h16"/>',
   chat_channel:
     '<path d="M12 4c5 0 8.75 3.2 8.75 7.4S17 18.8 12 18.8c-1.1 0-2.2-.15-3.2-.45l-4.4 1.9 1.05-3.9c-1.4-1.3-2.2-3-2.2-4.95C3.25 7.2 7 4 12 4Z"/><path d="M8.25 11.5h.01M12 11.5h.01M15.75 11.5h.01" stroke-width="2.5"/>',
-  checkbox: '<circle cx="12" cy="12" r="8.5"/>',
+  checkbox: '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4"/>',
   'checkbox-checked':
-    '<circle cx="12" cy="12" r="8.5" fill="currentColor"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke="var(--text-on-fill)" stroke-width="2"/>',
+    '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4" fill="currentColor"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke="var(--text-on-fill)" stroke-width="2"/>',
   'checkbox-disabled':
-    '<circle cx="12" cy="12" r="8.5" fill="currentColor" fill-opacity=".25" stroke-opacity=".5"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke-width="2"/>',
+    '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4" fill="currentColor" fill-opacity=".25" stroke-opacity=".5"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke-width="2"/>',
   'checkbox-disabled0':
-    '<circle cx="12" cy="12" r="8.5" fill="currentColor" fill-opacity=".25" stroke-opacity=".5"/>',
+    '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4" fill="currentColor" fill-opacity=".25" stroke-opacity=".5"/>',
   'child-channel':
     '<rect x="3.5" y="3.5" width="8" height="5" rx="1.5"/><rect x="13" y="10" width="7.5" height="4.5" rx="1.5"/><rect x="13" y="16.5" width="7.5" height="4.5" rx="1.5"/><path d="M6.5 8.5v7.75a2.5 2.5 0 0 0 2.5 2.5h4M6.5 9.75a2.5 2.5 0 0 0 2.5 2.5h4"/>',
   'cir-tip':
