@@ -11,24 +11,32 @@ import { OverseasPhoneLoginForm } from './OverseasPhoneLoginForm'
 import { UsernameLoginForm } from './UsernameLoginForm'
 import { ValidateCodeLoginForm } from './ValidateCodeLoginForm'
 
-/** As the statistics count them. */
-const PASSWORD = '1'
-const CODE = '2'
+const LoginMethod = {
+  Username: 'username',
+  OverseasPhone: 'overseas_phone',
+  PhoneValidateCode: 'phone_validate_code',
+} as const
+type LoginMethod = (typeof LoginMethod)[keyof typeof LoginMethod]
 
 /** Signs in with an account. All forms stay, so that each keeps what was typed. */
 export function AccountLoginPanel() {
-  const [tab, setTab] = useState(PASSWORD)
-  const [isOverseas, setIsOverseas] = useState(false)
+  const [method, setMethod] = useState<LoginMethod>(LoginMethod.Username)
+  const [passwordMethod, setPasswordMethod] = useState<LoginMethod>(LoginMethod.Username)
+  const isByCode = method === LoginMethod.PhoneValidateCode
   const passwordPanel = useRef<HTMLDivElement>(null)
   const { isOpenedOrInFrontend } = useSubWindowState()
 
   useEffect(() => {
-    if (isOpenedOrInFrontend) PcPointServices.Point_200500J01019_Expose_dot({ _com_type: tab })
-  }, [isOpenedOrInFrontend, tab])
+    if (!isOpenedOrInFrontend) return
+    PcPointServices.Point_200500J01019_Expose_dot({ _com_type: isByCode ? '2' : '1' })
+  }, [isOpenedOrInFrontend, isByCode])
 
-  const switchTo = (overseas: boolean) => {
+  const switchTo = (chosen: LoginMethod) => {
     // The button that was used goes with its form.
-    flushSync(() => setIsOverseas(overseas))
+    flushSync(() => {
+      setMethod(chosen)
+      setPasswordMethod(chosen)
+    })
     passwordPanel.current?.querySelector<HTMLElement>('form:not([hidden]) input')?.focus()
   }
 
@@ -37,20 +45,20 @@ export function AccountLoginPanel() {
       <Look>
         <Tabs
           className={styles.tabs}
-          value={tab}
-          onChange={(_event, chosen) => setTab(chosen)}
+          value={method}
+          onChange={(_event, chosen) => setMethod(chosen)}
           selectionFollowsFocus
         >
           <Tab
             className={styles.tab}
-            value={PASSWORD}
+            value={passwordMethod}
             label="密码登录"
             id="password-tab"
             aria-controls="password-panel"
           />
           <Tab
             className={styles.tab}
-            value={CODE}
+            value={LoginMethod.PhoneValidateCode}
             label="验证码登录"
             id="code-tab"
             aria-controls="code-panel"
@@ -63,10 +71,16 @@ export function AccountLoginPanel() {
         id="password-panel"
         aria-labelledby="password-tab"
         className={styles.forms}
-        hidden={tab !== PASSWORD}
+        hidden={isByCode}
       >
-        <UsernameLoginForm isHidden={isOverseas} onOverseas={() => switchTo(true)} />
-        <OverseasPhoneLoginForm isHidden={!isOverseas} onUsername={() => switchTo(false)} />
+        <UsernameLoginForm
+          isHidden={passwordMethod !== LoginMethod.Username}
+          onOverseas={() => switchTo(LoginMethod.OverseasPhone)}
+        />
+        <OverseasPhoneLoginForm
+          isHidden={passwordMethod !== LoginMethod.OverseasPhone}
+          onUsername={() => switchTo(LoginMethod.Username)}
+        />
         <p className={styles.terms}>
           登录即代表同意
           <SiteLink path="/cms/docs/privacy.shtml">《隐私政策》</SiteLink>
@@ -78,7 +92,7 @@ export function AccountLoginPanel() {
         id="code-panel"
         aria-labelledby="code-tab"
         className={styles.forms}
-        hidden={tab !== CODE}
+        hidden={!isByCode}
       >
         <ValidateCodeLoginForm />
         <p className={styles.terms}>

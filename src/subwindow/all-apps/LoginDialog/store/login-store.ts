@@ -50,6 +50,10 @@ export function createLoginStore() {
     }
   }
 
+  /** The window stays, so that the user can try again. */
+  const afterLoginFail = ({ error, data }: { error: number; data?: unknown }) =>
+    tellHost('onLoginFail', { error, data })
+
   /** The first result counts. The window closes whether or not the host could be told. */
   const finish: typeof tellHost = async (type, payload) => {
     if (!isOpen) return
@@ -82,7 +86,7 @@ export function createLoginStore() {
           form.nicknameOrPhone &&
           !(await checkPhoneIsBinded(toInlineToken(result.data)))
         if (!isOpen) return undefined
-        if (!result.isSuccess) tellHost('onLoginFail', { error: result.error, data: result.data })
+        if (!result.isSuccess) afterLoginFail(result)
         else if (needsPhone) set({ loginData: result.data })
         else get().afterLoginSuccess(result.data)
         return result
@@ -96,7 +100,7 @@ export function createLoginStore() {
       const fail = (error: number, data: unknown, _fail_reason = NETWORK_FAILURE) => {
         if (!isOpen) return
         toast.error(_fail_reason)
-        tellHost('onLoginFail', { error, data })
+        afterLoginFail({ error, data })
         PcPointServices.Point_LoginFail_Dot({ _log_type, _fail_reason })
       }
       set({ showLoging: true })
