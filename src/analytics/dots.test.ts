@@ -54,6 +54,14 @@ test('dots tell the action before them and nothing that the server doesn’t kno
   expect(sent[0]).not.toHaveProperty('password')
 })
 
+test('what all dots share gives way to their own fields', async () => {
+  const { zvsub2 } = await import('./stream-dots')
+  zvsub2.setDefaultFields({ d: 'device', e: 3 })
+  zvsub2.setDefaultExt({ page: 'home', place: 'top' })
+  zvsub2({ ac: 'click', event_id: 1, ext: { place: 'list' } })
+  expect(sent).toMatchObject([{ d: 'device', e: 1, ext: { page: 'home', place: 'list' } }])
+})
+
 test('the client’s dots say who did it, in which version', async () => {
   vi.stubGlobal('hostChannel', {
     environment: { version: '1.6.4', config: { DOT_CLIENT_TYPE: 'linux' } },

@@ -31,18 +31,43 @@ const dotToken = readParameter('dotToken')
 
 keepForReports()
 
+let fixedFields: Fields | undefined
+let sharedExt: Fields = {}
+
 /** Sends what the user did. It never fails towards the caller. */
 export function zvsub2(record: Fields): false | undefined {
-  if (typeof record !== 'object' || record === null) return false
+  if (!isRecord(record)) return false
+  attempt(() => {
+    const dot = toStreamDot(record)
+    track({ ...dot, ext: { ...sharedExt, ...dot.ext } })
+  })
+}
+
+/** For a record that has the server's own keys. */
+zvsub2.webTrack = (dot: StreamDot) => attempt(() => track(dot))
+zvsub2.getDefaultFields = (): Fields => fixedFields ?? computeFields()
+/** In place of those that are computed for each dot. */
+zvsub2.setDefaultFields = (fields: Fields): false | undefined => {
+  if (!isRecord(fields)) return false
+  fixedFields = fields
+}
+/** Lies under the `ext` of every record. */
+zvsub2.setDefaultExt = (ext: Fields) => {
+  sharedExt = ext
+}
+
+const isRecord = (value: unknown) => typeof value === 'object' && value !== null
+
+function attempt(task: () => void) {
   try {
-    send(record)
+    task()
   } catch (error) {
     console.debug('A dot was not sent', error)
   }
 }
 
-function send(record: Fields) {
-  const known: StreamDot = { ...defaultFields(), ...toStreamDot(record) }
+function track(given: StreamDot) {
+  const known: StreamDot = { ...zvsub2.getDefaultFields(), ...given }
   const dot: StreamDot = {
     ...known,
     sid: visitOf(String(known.d)),
@@ -52,7 +77,7 @@ function send(record: Fields) {
   else sendBeacons(dot)
 }
 
-function defaultFields(): Fields {
+function computeFields(): Fields {
   return {
     d: cookie.get('did') ?? '',
     i: cookie.get('uid') ?? 0,
