@@ -125,6 +125,10 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   await signIn()
   await dialog.getByRole('button', { name: '跳过，立即登录' }).click()
   expect(await signedInUser(main)).toBe(30010011)
+
+  const errors: Error[] = []
+  main.on('pageerror', (error) => errors.push(error))
+  await platform.control.cutAnswer('/app/logout')
   await signOut(main)
 
   await openSignIn(app)
@@ -136,6 +140,7 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   await dialog.keyboard.type(await platform.smsCode('13987654321'))
   await dialog.keyboard.press('Enter')
   expect(await signedInUser(main)).toBe(30010011)
+  expect(errors).toEqual([])
 })
 
 test('the account of another client on this computer signs in with one click', async ({
