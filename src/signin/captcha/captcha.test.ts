@@ -82,6 +82,8 @@ test('a captcha that does not open in 10 seconds has failed, and stays away', as
   arrive(vendor.widget)
   await vi.advanceTimersByTimeAsync(0)
   expect(vendor.widget.destroy).toHaveBeenCalledOnce()
+  vendor.tell.ready?.()
+  expect(vendor.widget.destroy).toHaveBeenCalledTimes(2)
 })
 
 test('a window without captchas has failed at once', async () => {

@@ -35,7 +35,10 @@ export function solveCaptcha(
       width: '300px',
       remUnit: 16,
       autoShow: true,
-      onReady: () => clearTimeout(opening),
+      onReady: (opened) => {
+        if (isOver) opened.destroy()
+        clearTimeout(opening)
+      },
       onSuccess: (solved) => settle(solved.getValidate()),
       onError: () => giveUp('failed'),
       onClose: () => settle('closed'),
