@@ -111,7 +111,7 @@ test('a new number signs in with a code, and an overseas number with its passwor
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
   await dialog.getByRole('combobox', { name: '国家或地区' }).click()
   await dialog.getByRole('option', { name: '美国' }).click()
-  await phone.fill('202-555-0103')
+  await dialog.keyboard.type('202-555-0103')
   await dialog.keyboard.press('Tab')
   await dialog.keyboard.type(platform.account.password)
   await dialog.keyboard.press('Enter')

@@ -1,3 +1,4 @@
+import { useEffect, useReducer, useRef } from 'react'
 import { AreaCodeSelect } from './AreaCodeSelect'
 import { formatPhoneNumber, type PhoneValue } from './phone-number'
 import { TextInput } from './TextInput'
@@ -12,9 +13,17 @@ interface PhoneNumberInputProps {
 
 export function PhoneNumberInput({ value, onChange, ...input }: PhoneNumberInputProps) {
   const { code, phoneNumber } = value
+  const field = useRef<HTMLInputElement>(null)
+  const [choices, countChoice] = useReducer((count: number) => count + 1, 0)
+  // After the list, which gives the focus back as it closes: the number comes next.
+  useEffect(() => {
+    if (choices > 0) field.current?.focus()
+  }, [choices])
+
   return (
     <TextInput
       {...input}
+      ref={field}
       type="tel"
       placeholder="请输入手机号"
       autoComplete="tel-national"
@@ -24,9 +33,10 @@ export function PhoneNumberInput({ value, onChange, ...input }: PhoneNumberInput
       prefix={
         <AreaCodeSelect
           value={code}
-          onChange={(chosen) =>
+          onChange={(chosen) => {
             onChange({ code: chosen, phoneNumber: formatPhoneNumber(chosen, phoneNumber) })
-          }
+            countChoice()
+          }}
         />
       }
     />
