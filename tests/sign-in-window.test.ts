@@ -109,7 +109,8 @@ test('a new number signs in with a code, and an overseas number with its passwor
 
   await openSignIn(app)
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
-  await dialog.getByRole('combobox', { name: '国家或地区' }).click()
+  await dialog.keyboard.press('Shift+Tab')
+  await dialog.keyboard.press('Enter')
   await dialog.getByRole('option', { name: '美国' }).click()
   await dialog.keyboard.type('202-555-0103')
   await dialog.keyboard.press('Tab')

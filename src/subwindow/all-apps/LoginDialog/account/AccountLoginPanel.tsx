@@ -23,7 +23,7 @@ export function AccountLoginPanel() {
   const [method, setMethod] = useState<LoginMethod>(LoginMethod.Username)
   const [passwordMethod, setPasswordMethod] = useState<LoginMethod>(LoginMethod.Username)
   const isByCode = method === LoginMethod.PhoneValidateCode
-  const passwordPanel = useRef<HTMLDivElement>(null)
+  const panel = useRef<HTMLElement>(null)
   const { isOpenedOrInFrontend } = useSubWindowState()
 
   useEffect(() => {
@@ -31,23 +31,29 @@ export function AccountLoginPanel() {
     PcPointServices.Point_200500J01019_Expose_dot({ _com_type: isByCode ? '2' : '1' })
   }, [isOpenedOrInFrontend, isByCode])
 
+  const focusForm = () => {
+    const fields = '[role=tabpanel]:not([hidden]) form:not([hidden]) input[name]'
+    panel.current?.querySelector<HTMLElement>(fields)?.focus()
+  }
   const switchTo = (chosen: LoginMethod) => {
     // The button that was used goes with its form.
     flushSync(() => {
       setMethod(chosen)
       setPasswordMethod(chosen)
     })
-    passwordPanel.current?.querySelector<HTMLElement>('form:not([hidden]) input')?.focus()
+    focusForm()
   }
 
   return (
-    <section className={styles.panel} aria-label="账号登录">
+    <section ref={panel} className={styles.panel} aria-label="账号登录">
       <Look>
         <Tabs
           className={styles.tabs}
           value={method}
           onChange={(_event, chosen) => setMethod(chosen)}
           selectionFollowsFocus
+          // Not by keyboard, which goes on from the chosen tab.
+          onClick={({ detail: clicks }) => clicks > 0 && focusForm()}
         >
           <Tab
             className={styles.tab}
@@ -66,7 +72,6 @@ export function AccountLoginPanel() {
         </Tabs>
       </Look>
       <div
-        ref={passwordPanel}
         role="tabpanel"
         id="password-panel"
         aria-labelledby="password-tab"
