@@ -2,6 +2,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { defaultChannelAvatar } from '../../constants/default-pictures'
 import { LoginService } from '../../services/login-service'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../state/user/my-user-info'
@@ -19,25 +20,11 @@ export function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
 }
 
 function MainMenu({ isSignedIn }: { isSignedIn: boolean }) {
-  const loginService = useService(LoginService)
   const navigate = useNavigate()
   const isDiscovering = useLocation().pathname === '/channel/discover'
-  const confirmLogout = () =>
-    modalConfirm({
-      title: '退出登录',
-      content: '是否退出登录?',
-      okText: '退出登录',
-      onOk: () => loginService.logout(),
-    })
   return (
     <nav className={styles.menu} aria-label="频道">
-      <IconButton
-        label={isSignedIn ? '退出登录' : '登录'}
-        className={styles.item}
-        onClick={() => (isSignedIn ? confirmLogout() : loginService.showLogin())}
-      >
-        <Icon type="user" size={22} />
-      </IconButton>
+      {isSignedIn ? <SignOut /> : <SignIn />}
       <IconButton
         label="发现"
         aria-pressed={isDiscovering}
@@ -47,5 +34,31 @@ function MainMenu({ isSignedIn }: { isSignedIn: boolean }) {
         <Icon type="search" size={22} />
       </IconButton>
     </nav>
+  )
+}
+
+function SignIn() {
+  const loginService = useService(LoginService)
+  return (
+    <button type="button" className={styles.signIn} onClick={() => loginService.showLogin()}>
+      登录
+    </button>
+  )
+}
+
+function SignOut() {
+  const loginService = useService(LoginService)
+  const avatar = useLoginStore('avatar')
+  const askFirst = () =>
+    modalConfirm({
+      title: '退出登录',
+      content: '是否退出登录?',
+      okText: '退出登录',
+      onOk: () => loginService.logout(),
+    })
+  return (
+    <IconButton label="退出登录" className={styles.item} onClick={askFirst}>
+      <img src={avatar || defaultChannelAvatar} alt="" className={styles.avatar} />
+    </IconButton>
   )
 }
