@@ -11,7 +11,6 @@ export function handleSrc(src: string, name = 'filename'): { src: string; name: 
 
 /**
  * Saves a picture as a file. A picture that the page made itself is released afterwards.
- * @planned
  */
 export async function downloadImage(address: string, fileName?: string): Promise<void> {
   if (address.startsWith('blob')) {

@@ -34,7 +34,6 @@ export async function uploadExcel({
 
 /**
  * Has the host download and open the spreadsheet that a reply names.
- * @planned
  */
 export async function downloadExcel(
   reply: Observable<ApiEnvelope<{ downloadExcelUrl?: string }>>,

@@ -1,5 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
-import { useRevalidator } from 'react-router'
+import { useParams, useRevalidator } from 'react-router'
+import { TimHandleServices } from '../im/tim-handle-services'
+import { ChatContentServices } from '../pages/Channel/Chat/chat-content-services'
+import { useService } from '../services/service-look-up'
 import { useOnLogout } from '../services/useLoginState'
 import { useAppDispatch } from '../state/app-hooks'
 import { appReady } from '../state/page-actions'
@@ -17,9 +20,23 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   const { revalidate } = useRevalidator()
   // Rooms are closed to guests: their guards lead out of them, whoever ended the sign-in.
   useOnLogout(revalidate)
+  useChannelHandlers()
   useEffect(() => {
     dispatch(appReady())
   }, [dispatch])
 
   return <div className={className}>{children}</div>
+}
+
+/** System notices are answered for the first-level channel that is open. */
+function useChannelHandlers() {
+  const { firstChannelId } = useParams()
+  const notices = useService(TimHandleServices)
+  const chat = useService(ChatContentServices)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each channel has handlers of its own
+  useEffect(() => {
+    notices.registerTimServices()
+    chat.clearAllMsgMergeData()
+    return () => notices.clearRegister()
+  }, [firstChannelId, notices, chat])
 }

@@ -36,7 +36,7 @@ export const firstChannelRouteGuard: Guard = async (
   { firstChannelId },
   { store, query, singal },
 ) => {
-  if (!(await isSignedIn())) return DISCOVERY
+  if (!isChannelId(firstChannelId) || !(await isSignedIn())) return DISCOVERY
   if (!singal.aborted) {
     store.dispatch(
       actions.willEnterChannel({
@@ -49,6 +49,7 @@ export const firstChannelRouteGuard: Guard = async (
 }
 
 export const channelEnterPreCheck: Guard = async (params, { store, query }) => {
+  if (!isChannelId(params.firstChannelId) || !isChannelId(params.secondChannelId)) return DISCOVERY
   store.dispatch(
     actions.willEnterChannel({
       firstChannelId: toSafeChannelId(params.firstChannelId),

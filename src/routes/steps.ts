@@ -1,5 +1,8 @@
 import { RouteService } from '../channels/route-service'
 import { toSafeChannelId } from '../constants/channel-ids'
+import { TimHandleServices } from '../im/tim-handle-services'
+import { ChatContentServices } from '../pages/Channel/Chat/chat-content-services'
+import { resetAllExposedMessages } from '../pages/Channel/Chat/messages/exposed-messages'
 import { getSingleInstance } from '../services/service-look-up'
 import { actions } from '../state/common/actions'
 import { multiUserSlice } from '../state/features/multi-user'
@@ -8,10 +11,23 @@ import type { RouteSteps } from './route-load'
 
 type Step = NonNullable<RouteSteps['beforeRouteEnter']>
 
-export const firstChannelBeforeEnter: Step = ({ firstChannelId }) =>
-  getSingleInstance(RouteService).jumpDefaultChannel(toSafeChannelId(firstChannelId))
+export const firstChannelBeforeEnter: Step = ({ firstChannelId }) => {
+  resetAllExposedMessages()
+  return getSingleInstance(RouteService).jumpDefaultChannel(toSafeChannelId(firstChannelId))
+}
+
+/** Before a room is entered, nothing of the last one may be left. */
+function openRoom(secondChannelId: number) {
+  const chat = getSingleInstance(ChatContentServices)
+  const notices = getSingleInstance(TimHandleServices)
+  chat.clear()
+  notices.clearRegister2()
+  chat.initSubscribe(secondChannelId)
+  notices.registerTimServices2()
+}
 
 export const channelPreload: Step = (params, { store, singal }) => {
+  resetAllExposedMessages()
   const firstChannelID = toSafeChannelId(params.firstChannelId)
   const secondChannelID = toSafeChannelId(params.secondChannelId)
   const uid = selectLoginUserId(store.getState())
@@ -25,7 +41,7 @@ export const channelPreload: Step = (params, { store, singal }) => {
   return getSingleInstance(RouteService).channelPreloadWhenEnter(
     firstChannelID,
     secondChannelID,
-    () => {},
+    () => openRoom(secondChannelID),
     singal,
   )
 }

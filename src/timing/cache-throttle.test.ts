@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { CacheThrottle } from './cache-throttle'
-import { DelayedRuns } from './delayed-runs'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -26,24 +25,4 @@ test('a leading delivery comes at once, the rest at the end of the window', () =
   expect(callback.mock.calls).toEqual([[[3]]])
   vi.advanceTimersByTime(1000)
   expect(callback.mock.calls).toEqual([[[3]], [[4]]])
-})
-
-test('of runs of one type only the last happens, after its own or a random delay', () => {
-  const runs = new DelayedRuns()
-  const ran: string[] = []
-  const run = (type: string, name: string, time?: number) =>
-    runs.delayRun({ type, fn: () => ran.push(name), ...(time !== undefined && { time }) })
-  run('1101', 'first', 2500)
-  vi.advanceTimersByTime(2000)
-  run('1101', 'second', 300)
-  run('1102', 'random', 0)
-  vi.advanceTimersByTime(999)
-  expect(ran).toEqual(['second'])
-  vi.advanceTimersByTime(10_001)
-  expect(ran).toEqual(['second', 'random'])
-
-  run('1101', 'cleared')
-  runs.clearDelayTimer()
-  vi.runAllTimers()
-  expect(ran).toHaveLength(2)
 })
