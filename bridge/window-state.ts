@@ -10,6 +10,7 @@ const {
   setAppVisible,
   setWindowActive,
   setWindowFocused,
+  toggleTop,
   onlyUpdateFromSource,
 } = storeActions
 
@@ -26,6 +27,7 @@ const ACTIONS = {
   [MAIN_WINDOW_EVENT.HIDDEN]: [setAppVisible(false), setWindowActive(false)],
   [MAIN_WINDOW_EVENT.SHOWN]: [setAppVisible(true), setWindowActive(true)],
   [MAIN_WINDOW_EVENT.RESTORED_BY_USER]: [onlyUpdateFromSource(URL_SOURCE.任务栏最小化图标)],
+  [MAIN_WINDOW_EVENT.ON_TOP]: [toggleTop(true)],
 }
 
 /** Keeps the page's store in step with the main window. */

@@ -5,5 +5,6 @@ export const storeActions = {
   setAppVisible: (payload: boolean) => ({ type: 'titleBar/setAppVisible', payload }),
   setWindowActive: (payload: boolean) => ({ type: 'titleBar/setWindowActive', payload }),
   setWindowFocused: (payload: boolean) => ({ type: 'titleBar/setWindowFocused', payload }),
+  toggleTop: (payload: boolean) => ({ type: 'titleBar/toggleTop', payload }),
   onlyUpdateFromSource: (payload: number) => ({ type: 'channel/onlyUpdateFromSource', payload }),
 }

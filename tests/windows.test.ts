@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import type { Application } from './harness/application'
 import { closing } from './harness/closing'
 import { test } from './harness/test'
@@ -54,16 +54,23 @@ test('a start by the PC client brings the running application forward', async ({
   }
 })
 
-test('a maximised window can be restored, also after its page was loaded again', async ({
+test('a window stays maximised and on top when its page is loaded again, which knows it', async ({
   app,
 }) => {
   const main = await app.window('mainWindow')
-  const [maximise, restore] = ['最大化', '还原'].map((name) => main.getByRole('button', { name }))
-  await maximise?.click()
-  await restore?.waitFor()
+  const button = (name: string) => main.getByRole('button', { name, exact: true })
+  await button('最大化').click()
+  await button('置顶').click()
+  await button('还原窗口').waitFor()
   await main.reload()
-  await restore?.click()
-  await maximise?.waitFor()
+  await button('还原窗口').click()
+  await button('最大化').waitFor()
+  expect(await look(app, 'mainWindow')).toMatchObject({ isOnTop: true })
+  await button('取消置顶').click()
+  await button('置顶').waitFor()
+  await vi.waitFor(async () =>
+    expect(await look(app, 'mainWindow')).toMatchObject({ isOnTop: false }),
+  )
 })
 
 test('a resized window keeps its centre', async ({ app }) => {

@@ -32,6 +32,7 @@ export const MAIN_WINDOW_EVENT = {
   HIDDEN: 'event::mainWindow:hide',
   SHOWN: 'event::mainWindow:show',
   RESTORED_BY_USER: 'event::mainWindow:restoreByClick',
+  ON_TOP: 'event::mainWindow:top',
 } as const
 
 export interface WindowSize {

@@ -49,6 +49,7 @@ export class MainWindow extends BaseWindow {
     if (window.isMaximized()) this.#report('MAXIMISED')
     if (window.isFocused()) this.#report('FOCUSED')
     if (window.isMinimized()) this.#report('MINIMISED')
+    if (window.isAlwaysOnTop()) this.#report('ON_TOP')
   }
 
   #report(state: keyof typeof MAIN_WINDOW_EVENT) {

@@ -8,7 +8,13 @@ export async function look(app: Application, name: string) {
   if (!reply.ok) throw new Error(reply.message)
   return app.host(({ electron }, id) => {
     const window = electron.BrowserWindow.getAllWindows().find((open) => open.webContents.id === id)
-    return window && { ...window.getBounds(), isVisible: window.isVisible() }
+    return (
+      window && {
+        ...window.getBounds(),
+        isVisible: window.isVisible(),
+        isOnTop: window.isAlwaysOnTop(),
+      }
+    )
   }, reply.value)
 }
 
