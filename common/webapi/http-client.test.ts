@@ -120,6 +120,15 @@ describe('a request', () => {
       },
     ],
     [
+      'is signed by its path alone when it goes to a full address',
+      { url: 'https://www.zerva.example/a/b', params: { sid: 1 } },
+      {
+        url: 'https://www.zerva.example/a/b?sid=1',
+        headers: { ...due, ...tokens, ...signature },
+        signed: { path: 'a/b', queryJson: '{"sid":1}', bodyJson: '{}', env: 'master' },
+      },
+    ],
+    [
       'tells a stranger nothing',
       { url: 'https://elsewhere.test/a?b=1', tokenInBody: true, injectAuthToQuery: true },
       {

@@ -37,7 +37,7 @@ async function sign(
   { generateAuth, config }: HttpClientLayer,
 ): Promise<AuthSignature | undefined> {
   if (!generateAuth || !isOwn || withPcAuth === false) return undefined
-  const input = { path: url.slice(1), env: config.ENV }
+  const input = { path: toSignedPath(url), env: config.ENV }
   if (method === 'GET') {
     return generateAuth({ ...input, queryJson: JSON.stringify(query), bodyJson: '{}' })
   }
@@ -46,3 +46,6 @@ async function sign(
   }
   return { aid: '', time: 0, auth: '' }
 }
+
+/** Without the leading "/", and without the host of a full address. */
+const toSignedPath = (url: string) => url.replace(/^(https?:\/\/[^/]+)?\/*/i, '')
