@@ -1,8 +1,8 @@
 import { createHttpClient } from '#common/webapi/http-client'
 import { api } from '../api/api'
 
-/** The bridge's own client of the web API, for uploads. */
-export const mainHttp = createHttpClient(
+/** The bridge's own client of the web API, for uploads, and its reader of configuration files. */
+export const { http: mainHttp, jsonp: mainJsonp } = createHttpClient(
   () => hostChannel.environment,
   {},
   {
@@ -12,8 +12,3 @@ export const mainHttp = createHttpClient(
     generateAuth: api.generateAuth,
   },
 )
-/**
- * Reads configuration files.
- * @planned
- */
-export const mainJsonp = mainHttp.jsonp

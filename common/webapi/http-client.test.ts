@@ -13,7 +13,7 @@ const hooks = {
   onNeedLogin: vi.fn(),
   showToast: vi.fn(),
 }
-const http = createHttpClient(() => environment, {}, hooks)
+const { http, jsonp } = createHttpClient(() => environment, {}, hooks)
 
 const answer = vi.fn(async (_request: Request) => Response.json({ error: 0, data: 'done' }))
 const sent = () => answer.mock.calls.map(([request]) => request)
@@ -207,7 +207,7 @@ describe('a reply', () => {
   test('may be a configuration file, which is asked for without tokens or signature', async () => {
     for (const text of ['ZVConfigCallback({"error":0,"data":[1]});', '{"data":[1]}\n']) {
       reply(text)
-      expect(await http.jsonp('/a.json')).toMatchObject({ error: 0, data: [1] })
+      expect(await jsonp('/a.json')).toMatchObject({ error: 0, data: [1] })
     }
     expect([...(sent()[0]?.headers.keys() ?? [])]).toEqual(['user-device', 'ver'])
     for (const text of ['', 'ZVConfigCallback(', 'null']) {

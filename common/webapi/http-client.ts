@@ -20,10 +20,15 @@ import type {
 } from './types'
 
 /**
- * A client of the platform's web API. It looks its environment up at each request, so that modules
- * can make clients before the bridge is there.
+ * A client of the platform's web API, with its reader of configuration files. It looks its
+ * environment up at each request, so that modules can make clients before the bridge is there.
  */
-export function createHttpClient(
+export function createHttpClient(...settings: Parameters<typeof createHttpInstance>) {
+  const http = createHttpInstance(...settings)
+  return { http, jsonp: http.jsonp }
+}
+
+export function createHttpInstance(
   getEnvironment: () => HttpClientEnvironment,
   defaults: HttpClientDefaults = {},
   context: HttpClientContext = {},
@@ -65,7 +70,7 @@ export function createHttpClient(
     const plain = { withPcAuth: false, withToken: false, responseType: 'callback-file' } as const
     return client({ ...plain, ...config, url, method: 'get' })
   }
-  client.create = (config, hooks) => createHttpClient(getEnvironment, config, hooks)
+  client.create = (config, hooks) => createHttpInstance(getEnvironment, config, hooks)
   return client
 }
 

@@ -8,9 +8,11 @@ import { loginRecord } from '../signin/login-record'
 const environment = { config: env, version: getVersion() }
 
 /** Calls nothing but the server's clock: without hooks it sends neither tokens nor signature. */
-export const http = createHttpClient(() => environment)
+export const { http } = createHttpClient(() => environment)
 
-export const mainHttp = http.create(
+/** The host's client of the web API, and its reader of configuration files. */
+export const { http: mainHttp, jsonp: mainJsonp } = createHttpClient(
+  () => environment,
   {},
   {
     getToken: async () => (await loginRecord.read()).token,
@@ -19,8 +21,3 @@ export const mainHttp = http.create(
     generateAuth: async (input) => loadEngine('sign').generateAuth(input),
   },
 )
-/**
- * Reads configuration files.
- * @planned
- */
-export const mainJsonp = mainHttp.jsonp

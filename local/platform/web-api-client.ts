@@ -1,5 +1,5 @@
 import { mergeConfiguration } from '#common/config/merge'
-import { createHttpClient } from '#common/webapi/http-client'
+import { createHttpInstance } from '#common/webapi/http-client'
 import type { HttpClientContext } from '#common/webapi/types'
 import { generateAuth } from '../engines/sign'
 import type { Addresses } from './hosts'
@@ -10,7 +10,7 @@ export function webApiClient(localPlatform: Addresses, hooks?: HttpClientContext
     config: mergeConfiguration({ system: 'linux', localPlatform }),
     version: '1.6.4',
   }
-  return createHttpClient(
+  return createHttpInstance(
     () => environment,
     {},
     { generateAuth: async (input) => generateAuth(input), ...hooks },

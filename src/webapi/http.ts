@@ -7,7 +7,7 @@ import { needSignIn } from './need-sign-in'
 let deviceId = ''
 
 /** The page's client of the web API. */
-export const http = createHttpClient(
+export const { http } = createHttpClient(
   () => hostChannel.environment,
   {},
   {
