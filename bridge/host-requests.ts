@@ -10,6 +10,7 @@ export function answerHost() {
     } catch (error) {
       console.error('This picture can’t be read', error)
     }
+    console.log('dataURL', dataUrl)
     hostChannel.send(LOOSE.PICTURE_AS_DATA_URL, { [url]: dataUrl })
   })
   listen(LOOSE.PRINT_UPDATER_MESSAGE, (message) => console.warn('printUpdaterMessage', message))

@@ -128,6 +128,22 @@ test('a picture comes back cropped, or empty when the user thinks better of it',
   expect(await closed).toEqual({ payload: { imageData: '' } })
 })
 
+test('the main page gives the host a picture as a data URL', async ({ app }) => {
+  const main = await app.window('mainWindow')
+  const printed = main.waitForEvent('console', (line) => line.text().startsWith('dataURL'))
+  const answer = await app.host(({ electron }, url) => {
+    const channel = 'base-get-base64-by-url'
+    for (const { webContents } of electron.BrowserWindow.getAllWindows()) {
+      webContents.send(channel, { url })
+    }
+    return new Promise<Record<string, string>>((resolve) => {
+      electron.ipcMain.once(channel, (_event, pictures) => resolve(pictures))
+    })
+  }, PICTURE)
+  expect(answer).toEqual({ [PICTURE]: expect.stringMatching(/^data:image\/png;base64,/) })
+  expect((await printed).text()).toBe(`dataURL ${answer[PICTURE]}`)
+})
+
 test('the dock of macOS counts the mentions', async ({ start }) => {
   const app = await start({ args: ['--os=mac'] })
   const main = await app.window('mainWindow')
