@@ -4,6 +4,7 @@ import { titleBarSlice } from './common/title-bar'
 import { channelSlice } from './common/visited-channel'
 import { createStore } from './create-store'
 import { myMessageHintSlice } from './user/my-message-hints'
+import { mySubChannelMsgsSlice } from './user/my-sub-channel-messages'
 import { myUserInfoSlice } from './user/my-user-info'
 
 const api = {
@@ -111,6 +112,19 @@ test('settings of sub-channels go by id, whether it comes as a number or as text
   expect(left(actions.clearSecondChannelViewPermitByFirstChannel({ firstChannelID: 5 }))).toEqual([
     '3',
   ])
+})
+
+test('a sub-channel has one record, whether its id comes as a number or as text', () => {
+  const { upsertManySubChannelMsgs } = mySubChannelMsgsSlice.actions
+  const { upsertMyMesssageHint } = myMessageHintSlice.actions
+  store.dispatch(upsertManySubChannelMsgs([{ id: 9, atUnreadCount: 1 }]))
+  store.dispatch(upsertManySubChannelMsgs([{ id: '9', unreadCount: 2 }]))
+  store.dispatch(upsertMyMesssageHint({ id: 9, atMeMessageSeq: 1 }))
+  store.dispatch(upsertMyMesssageHint({ id: '9', lotteryMessageSeq: 2 }))
+  expect(store.getState().user).toMatchObject({
+    mySubChannelMsgs: { ids: [9], entities: { 9: { atUnreadCount: 1, unreadCount: 2 } } },
+    myMessageHint: { ids: [9], entities: { 9: { atMeMessageSeq: 1, lotteryMessageSeq: 2 } } },
+  })
 })
 
 test('the anchor of the unread history is set once for each opening of the room', () => {

@@ -53,7 +53,7 @@ export function useCurrentGroupList() {
     (state) => selectGroupListOfFirstChannel(state, selectFirstChannelId(state)),
     shallowEqual,
   )
-  const getLv2Group = (groupId: number): SubChannelGroup | undefined =>
-    groupList.find(({ id }) => id === groupId)
+  const getLv2Group = (groupId: number | string): SubChannelGroup | undefined =>
+    groupList.find(({ id }) => Number(id) === Number(groupId))
   return { groupList, getLv2Group }
 }

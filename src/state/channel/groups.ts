@@ -27,6 +27,9 @@ type GroupKey = string | { groupID: number; firstChannelID: number }
 const toKey = (key: GroupKey) =>
   typeof key === 'string' ? key : `${key.groupID}:${key.firstChannelID}`
 
+export const holds = ({ sidList }: SubChannelGroup, sid: number | string) =>
+  sidList.some((held) => Number(held) === Number(sid))
+
 export const groupSlice = createSlice({
   name: 'group',
   initialState: groups.getInitialState(),
@@ -74,9 +77,7 @@ export const groupSlice = createSlice({
       const sid = Number(payload.secondChannelID)
       if (!isChannelId(firstChannelID)) return
       const group = Object.values(state.entities).findLast(
-        ({ belongFirstChannelId, sidList }) =>
-          Number(belongFirstChannelId) === firstChannelID &&
-          sidList.some((held) => Number(held) === sid),
+        (each) => Number(each.belongFirstChannelId) === firstChannelID && holds(each, sid),
       )
       if (group) group.sidList = group.sidList.filter((held) => Number(held) !== sid)
     },
@@ -123,7 +124,8 @@ export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: nu
 /** @planned */
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
   const groups = selectGroupListOfFirstChannel(state, firstChannelId)
-  return sortBy(groups, ['id']).find(({ sidList }) => sidList.length > 0)?.sidList[0]
+  return sortBy(groups, [({ id }) => Number(id)]).find(({ sidList }) => sidList.length > 0)
+    ?.sidList[0]
 }
 
 /** @planned */

@@ -3,7 +3,7 @@ import { isChannelId } from '../../constants/channel-ids'
 import { useAppSelector } from '../app-hooks'
 import { getStore } from '../app-store'
 import type { RootState } from '../create-store'
-import { selectGroupListOfFirstChannel } from './groups'
+import { holds, selectGroupListOfFirstChannel } from './groups'
 import {
   type SecondChannelInfo,
   selectSubChannelInfoById,
@@ -36,10 +36,9 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
   )
 
 /** @planned */
-export const useQueryGroupBySubChannelId = (sid: number) =>
+export const useQueryGroupBySubChannelId = (sid: Id) =>
   useAppSelector(
-    ({ channel }) =>
-      Object.values(channel.group.entities).find(({ sidList }) => sidList.includes(sid))?.id,
+    ({ channel }) => Object.values(channel.group.entities).find((group) => holds(group, sid))?.id,
   )
 
 const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))

@@ -3,22 +3,23 @@ import { voiceChannelControlPanelSlice } from './voice-connection'
 
 const { reducer, actions } = voiceChannelControlPanelSlice
 
-test('late reports of another sub-channel change nothing', () => {
-  const report = (sid: number) => [
+test('late reports of another sub-channel change nothing, and ids may be texts', () => {
+  const report = (sid: number | string) => [
     actions.upsertManyConnectUsers({ sid, users: [{ uid: 1 }, { uid: 2 }] }),
     actions.upsertOneConnectUser({ sid, user: { uid: 3 } }),
+    actions.upsertOneConnectUser({ sid, user: { uid: '3', isAudioMuted: true } }),
     actions.updateOneConnectUserInfo({ sid, id: 1, changes: { isVoiceMuted: true } }),
-    actions.updateManyConnectUserInfo({ sid, updates: [{ id: 3, changes: { voiceStatus: 4 } }] }),
-    actions.removeOneConnectUser({ sid, uid: 2 }),
+    actions.updateManyConnectUserInfo({ sid, updates: [{ id: '3', changes: { voiceStatus: 4 } }] }),
+    actions.removeOneConnectUser({ sid, uid: '2' }),
     actions.togglePublishStreamState({ sid, isPublish: true }),
   ]
   const connected = reducer(undefined, actions.activeControlPanel({ fid: 5, sid: 52 }))
   expect(report(51).reduce(reducer, connected)).toBe(connected)
-  expect(report(52).reduce(reducer, connected)).toMatchObject({
+  expect(report('52').reduce(reducer, connected)).toMatchObject({
     canOnWheat: true,
     connectedUsers: {
       ids: [1, 3],
-      entities: { 1: { uid: 1, isVoiceMuted: true }, 3: { uid: 3, voiceStatus: 4 } },
+      entities: { 1: { uid: 1, isVoiceMuted: true }, 3: { isAudioMuted: true, voiceStatus: 4 } },
     },
   })
 })

@@ -12,8 +12,10 @@ import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
 
+type Id = number | string
+
 export interface VoiceUserInfo {
-  uid: number | string
+  uid: Id
   voiceStatus?: number
   isVoiceMuted?: boolean
   isAudioMuted?: boolean
@@ -26,7 +28,7 @@ interface AutoConnect {
   showConfirm?: boolean
 }
 
-const users = createEntityAdapter({ selectId: ({ uid }: VoiceUserInfo) => uid })
+const users = createEntityAdapter<VoiceUserInfo, Id>({ selectId: ({ uid }) => Number(uid) })
 
 interface VoiceConnection {
   voiceMode: VoiceMode
@@ -90,12 +92,15 @@ export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
 )
 
+const isConnected = (sid: Id, { secondChannelID }: VoiceConnection) =>
+  Number(sid) === Number(secondChannelID)
+
 /** Late reports of an earlier connection must change nothing. */
-function ofThisConnection<Payload extends { sid: number }>(
+function ofThisConnection<Payload extends { sid: Id }>(
   change: (connected: VoiceConnection['connectedUsers'], payload: Payload) => void,
 ) {
   return (state: VoiceConnection, { payload }: PayloadAction<Payload>) => {
-    if (payload.sid === state.secondChannelID) change(state.connectedUsers, payload)
+    if (isConnected(payload.sid, state)) change(state.connectedUsers, payload)
   }
 }
 
@@ -114,11 +119,8 @@ export const voiceChannelControlPanelSlice = createSlice({
       state.voiceMode = payload
       if (payload === VoiceMode.free) state.canOnWheat = true
     },
-    togglePublishStreamState(
-      state,
-      { payload }: PayloadAction<{ sid: number; isPublish: boolean }>,
-    ) {
-      if (payload.sid === state.secondChannelID) state.canOnWheat = payload.isPublish
+    togglePublishStreamState(state, { payload }: PayloadAction<{ sid: Id; isPublish: boolean }>) {
+      if (isConnected(payload.sid, state)) state.canOnWheat = payload.isPublish
     },
     connectSuccess: {
       prepare: ({ urlSource }: { urlSource: number }) => ({
@@ -164,26 +166,22 @@ export const voiceChannelControlPanelSlice = createSlice({
       state.autoConnect = undefined
     },
     upsertManyConnectUsers: ofThisConnection(
-      (connected, { users: some = [] }: { sid: number; users?: VoiceUserInfo[] }) =>
+      (connected, { users: some = [] }: { sid: Id; users?: VoiceUserInfo[] }) =>
         users.upsertMany(connected, some),
     ),
     upsertOneConnectUser: ofThisConnection(
-      (connected, { user }: { sid: number; user: VoiceUserInfo }) =>
-        users.upsertOne(connected, user),
+      (connected, { user }: { sid: Id; user: VoiceUserInfo }) => users.upsertOne(connected, user),
     ),
     updateOneConnectUserInfo: ofThisConnection(
-      (connected, { id, changes }: { sid: number } & Update<VoiceUserInfo, VoiceUserInfo['uid']>) =>
+      (connected, { id, changes }: { sid: Id } & Update<VoiceUserInfo, Id>) =>
         users.updateOne(connected, { id, changes }),
     ),
     updateManyConnectUserInfo: ofThisConnection(
-      (
-        connected,
-        { updates }: { sid: number; updates: Update<VoiceUserInfo, VoiceUserInfo['uid']>[] },
-      ) => users.updateMany(connected, updates),
+      (connected, { updates }: { sid: Id; updates: Update<VoiceUserInfo, Id>[] }) =>
+        users.updateMany(connected, updates),
     ),
-    removeOneConnectUser: ofThisConnection(
-      (connected, { uid }: { sid: number; uid: VoiceUserInfo['uid'] }) =>
-        users.removeOne(connected, uid),
+    removeOneConnectUser: ofThisConnection((connected, { uid }: { sid: Id; uid: Id }) =>
+      users.removeOne(connected, uid),
     ),
     skipDoubleCheck(state) {
       state.skipDoubleCheck = true

@@ -95,8 +95,9 @@ export const topMessageSlice = createSlice({
       { payload }: PayloadAction<{ messageData: TopMessageData; topReqMsg: TopMessageRecord[] }>,
     ) {
       const { messageData, topReqMsg } = payload
-      if (!state.topMsgSeq.includes(messageData.sequence)) {
-        state.topMsgSeq.unshift(messageData.sequence)
+      const { sequence } = messageData
+      if (!state.topMsgSeq.some((listed) => Number(listed) === Number(sequence))) {
+        state.topMsgSeq.unshift(sequence)
       }
       const held = state.topMessageList.findIndex(({ ID }) => ID === messageData.ID)
       if (held < 0) state.topMessageList.unshift(messageData)

@@ -2,9 +2,11 @@ import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/t
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 
+type Id = number | string
+
 /** Where the chat room of one sub-channel offers to jump to. Sequence numbers are 0 without one. */
 export interface MessageHint {
-  id: number
+  id: Id
   /** Whether the chat room is open and follows its anchors. */
   listeningHint?: boolean
   /** Whether the anchor of the unread history may be set (again). */
@@ -17,12 +19,12 @@ export interface MessageHint {
 }
 
 interface Unread {
-  secondChannelID: number
+  secondChannelID: Id
   nextMessageSeq?: number
   unreadCount: number
 }
 
-const hints = createEntityAdapter<MessageHint>()
+const hints = createEntityAdapter<MessageHint, Id>({ selectId: ({ id }) => Number(id) })
 
 export const myMessageHintSlice = createSlice({
   name: 'myMessageHint',
@@ -41,13 +43,13 @@ export const myMessageHintSlice = createSlice({
         markForHistorySettled: false,
       })
     },
-    initMyMsgHint(state, { payload: id }: PayloadAction<number>) {
+    initMyMsgHint(state, { payload: id }: PayloadAction<Id>) {
       hints.upsertOne(state, { id, listeningHint: true, markForHistorySettled: true })
     },
-    endMyMsgHint(state, { payload: id }: PayloadAction<number>) {
+    endMyMsgHint(state, { payload: id }: PayloadAction<Id>) {
       hints.upsertOne(state, { id, listeningHint: false })
     },
-    clearAllHintByID(state, { payload: id }: PayloadAction<number>) {
+    clearAllHintByID(state, { payload: id }: PayloadAction<Id>) {
       hints.upsertOne(state, {
         id,
         markForHistorySettled: true,
@@ -64,4 +66,4 @@ export const myMessageHintSlice = createSlice({
 const { selectById } = hints.getSelectors((state: RootState) => state.user.myMessageHint)
 
 /** @planned */
-export const useMyMessageHintByID = (id: number) => useAppSelector((state) => selectById(state, id))
+export const useMyMessageHintByID = (id: Id) => useAppSelector((state) => selectById(state, id))

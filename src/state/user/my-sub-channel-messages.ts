@@ -2,9 +2,11 @@ import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/t
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 
+type Id = number | string
+
 /** What the user hasn't read in one sub-channel. */
 export interface SubChannelMsg {
-  id: number
+  id: Id
   unreadCount?: number
   /** All mentions, and those of the user alone. */
   atUnreadCount?: number
@@ -15,14 +17,14 @@ export interface SubChannelMsg {
   [field: string]: unknown
 }
 
-const messages = createEntityAdapter<SubChannelMsg>()
+const messages = createEntityAdapter<SubChannelMsg, Id>({ selectId: ({ id }) => Number(id) })
 
 export const mySubChannelMsgsSlice = createSlice({
   name: 'mySubChannelMsgs',
   initialState: messages.getInitialState(),
   reducers: {
     upsertManySubChannelMsgs: messages.upsertMany,
-    clearMySubChannelAllAtInfo(state, { payload: ids }: PayloadAction<number[]>) {
+    clearMySubChannelAllAtInfo(state, { payload: ids }: PayloadAction<Id[]>) {
       const changes = {
         groupAtInfoList: [],
         unreadCount: 0,
@@ -41,4 +43,4 @@ export const mySubChannelMsgsSlice = createSlice({
 const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
 
 /** @planned */
-export const useSubChannelMsgByID = (id: number) => useAppSelector((state) => selectById(state, id))
+export const useSubChannelMsgByID = (id: Id) => useAppSelector((state) => selectById(state, id))

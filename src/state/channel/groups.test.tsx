@@ -1,7 +1,12 @@
+import { renderToString } from 'react-dom/server'
+import { Provider } from 'react-redux'
 import { expect, test } from 'vitest'
+import { channelSlice } from '../common/visited-channel'
 import { createStore } from '../create-store'
+import { useCurrentGroupList } from './current-channel'
 import { firstChannelsSlice } from './first-channels'
 import { groupSlice, selectSecondChannelIdsByFid } from './groups'
+import { useQueryGroupBySubChannelId } from './sub-channel-views'
 
 const group = (id: number, sidList: number[], type = 1) => ({
   key: `${id}:5`,
@@ -40,4 +45,23 @@ test('sub-channels come in the order of their groups, past a group that is not t
   const absent = selectSecondChannelIdsByFid(store.getState(), 6)
   expect(absent).toEqual([])
   expect(selectSecondChannelIdsByFid(store.getState(), 7)).toBe(absent)
+})
+
+function FoundGroups() {
+  const { getLv2Group } = useCurrentGroupList()
+  return `${getLv2Group('3')?.key} ${useQueryGroupBySubChannelId('31')}`
+}
+
+test('views find a group by the text of its id, and by that of a sub-channel', () => {
+  const { store } = createStore()
+  store.dispatch(groupSlice.actions.upsertManyGroups([group(3, [31])]))
+  const channel = { id: 5, secondChannelGroupIds: ['3:5'] }
+  store.dispatch(firstChannelsSlice.actions.upsertFirstChannelInfo(channel))
+  store.dispatch(channelSlice.actions.willEnterChannel({ firstChannelId: 5 }))
+  const drawn = renderToString(
+    <Provider store={store}>
+      <FoundGroups />
+    </Provider>,
+  )
+  expect(drawn).toBe('3:5 3')
 })
