@@ -1,6 +1,7 @@
+import { isChannelId } from '../constants/channel-ids'
 import { defaultLogger } from '../log/page-log'
 import { startAppListening } from './app-store'
-import { groupSlice } from './channel/groups'
+import { groupSlice, selectGroupEntities } from './channel/groups'
 import { offsiteLinkSlice } from './features/offsite-links'
 import { userCardSlice } from './features/user-card'
 import { voiceContentSlice } from './features/voice-room'
@@ -9,7 +10,6 @@ import { pcSettingSlice } from './user/pc-setting'
 /** Actions worth a line in the console, where support looks first. */
 const LINES = new Map<string, string>([
   [pcSettingSlice.actions.updatePcSettings.type, 'store updatePcSettings'],
-  [groupSlice.actions.removeSecondChannelFromGroup.type, '删除子频道成功， 清理本地数据'],
   [voiceContentSlice.actions.updateVoiceData.type, 'update payload =>'],
   [offsiteLinkSlice.actions.update.type, 'update IdentifiableOffsiteLink =>'],
   [offsiteLinkSlice.actions.updateInnerLinkParseRules.type, 'update innerLinkParseRules =>'],
@@ -21,5 +21,15 @@ export function logActions() {
     predicate: ({ type }) => LINES.has(type),
     effect: (action) =>
       defaultLogger.info(LINES.get(action.type), 'payload' in action ? action.payload : ''),
+  })
+  startAppListening({
+    actionCreator: groupSlice.actions.removeSecondChannelFromGroup,
+    effect({ payload }, { getState, getOriginalState }) {
+      if (!isChannelId(payload.firstChannelID)) return
+      const before = selectGroupEntities(getOriginalState())
+      const groups = Object.values(selectGroupEntities(getState()))
+      const changed = groups.find((group) => group !== before[group.key])
+      defaultLogger.info('删除子频道成功， 清理本地数据', payload, changed)
+    },
   })
 }

@@ -1,12 +1,15 @@
 import { renderToString } from 'react-dom/server'
 import { Provider } from 'react-redux'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { defaultLogger } from '../../log/page-log'
 import { channelSlice } from '../common/visited-channel'
 import { createStore } from '../create-store'
 import { useCurrentGroupList } from './current-channel'
 import { firstChannelsSlice } from './first-channels'
 import { groupSlice, selectSecondChannelIdsByFid } from './groups'
 import { useQueryGroupBySubChannelId } from './sub-channel-views'
+
+const { store } = createStore()
 
 const group = (id: number, sidList: number[], type = 1) => ({
   key: `${id}:5`,
@@ -33,7 +36,6 @@ test('archive groups start folded and then stay as the user leaves them', () => 
 })
 
 test('sub-channels come in the order of their groups, past a group that is not there', () => {
-  const { store } = createStore()
   store.dispatch(groupSlice.actions.upsertManyGroups([group(1, [11]), group(3, [32, 31])]))
   store.dispatch(
     firstChannelsSlice.actions.upsertFirstChannelInfo({
@@ -47,13 +49,25 @@ test('sub-channels come in the order of their groups, past a group that is not t
   expect(selectSecondChannelIdsByFid(store.getState(), 7)).toBe(absent)
 })
 
+test('a deleted sub-channel leaves its group, and the log shows what is left', () => {
+  const info = vi.spyOn(defaultLogger, 'info').mockImplementation(() => {})
+  const { removeSecondChannelFromGroup, upsertManyGroups } = groupSlice.actions
+  store.dispatch(upsertManyGroups([group(3, [31, 32]), group(4, [41])]))
+  store.dispatch(removeSecondChannelFromGroup({ firstChannelID: 0, secondChannelID: 31 }))
+  expect(info).not.toHaveBeenCalled()
+
+  const payload = { firstChannelID: 5, secondChannelID: '31' }
+  store.dispatch(removeSecondChannelFromGroup(payload))
+  expect(info.mock.calls).toEqual([['删除子频道成功， 清理本地数据', payload, group(3, [32])]])
+  expect(store.getState().channel.group.entities['3:5']).toEqual(group(3, [32]))
+})
+
 function FoundGroups() {
   const { getLv2Group } = useCurrentGroupList()
   return `${getLv2Group('3')?.key} ${useQueryGroupBySubChannelId('31')}`
 }
 
 test('views find a group by the text of its id, and by that of a sub-channel', () => {
-  const { store } = createStore()
   store.dispatch(groupSlice.actions.upsertManyGroups([group(3, [31])]))
   const channel = { id: 5, secondChannelGroupIds: ['3:5'] }
   store.dispatch(firstChannelsSlice.actions.upsertFirstChannelInfo(channel))

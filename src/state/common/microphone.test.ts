@@ -42,6 +42,13 @@ test.each<[string, Microphone, ToggleMicStatusReason, boolean | undefined, Micro
       undefined,
       microphone([6, 2]),
     ],
+    [
+      'for any other reason nothing else changes',
+      microphone([2]),
+      99 as ToggleMicStatusReason,
+      true,
+      microphone([2], true),
+    ],
     ['joined with it closed', microphone([4]), Reason.连麦初始化, false, microphone([2])],
   ],
 )('%s', (_name, before, reason, wanted, after) => {

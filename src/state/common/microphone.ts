@@ -30,9 +30,10 @@ export function switchMicrophone(
   wanted?: boolean,
 ): Microphone | undefined {
   const without = (...codes: SpeakStatus[]) => micPerm.filter((code) => !codes.includes(code))
-  const closedIf = (isClosed: boolean) => (isClosed ? [SpeakStatus.闭麦] : [])
-  const after = (isOpen: boolean, reasons: SpeakStatus[]): Microphone => ({
-    loundnessInStatus: isOpen,
+  const isOpen = wanted ?? loundnessInStatus
+  const closed = isOpen ? [] : [SpeakStatus.闭麦]
+  const after = (opens: boolean, reasons: SpeakStatus[]): Microphone => ({
+    loundnessInStatus: opens,
     micPerm: uniq(reasons),
     speakStatus: calcSpeakStatus(reasons),
   })
@@ -51,13 +52,12 @@ export function switchMicrophone(
     case ToggleMicStatusReason.组队模式下麦:
       return after(false, [...micPerm, SpeakStatus.闭麦])
     case ToggleMicStatusReason.切换为正常: {
-      const isOpen = wanted ?? loundnessInStatus
       const noDevice = micPerm.filter((code) => code === SpeakStatus.没有设备)
-      return after(isOpen, [...noDevice, ...closedIf(!isOpen)])
+      return after(isOpen, [...noDevice, ...closed])
     }
-    case ToggleMicStatusReason.连麦初始化: {
-      const isOpen = wanted ?? loundnessInStatus
-      return after(isOpen, closedIf(!isOpen))
-    }
+    case ToggleMicStatusReason.连麦初始化:
+      return after(isOpen, closed)
+    default:
+      return after(isOpen, micPerm)
   }
 }
