@@ -1,7 +1,8 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
-import { topicIdOf } from '../local/platform/im/ids'
+import { groupIdOf, messageIdOf, topicIdOf } from '../local/platform/im/ids'
+import type { Announcement } from '../local/platform/im/protocol'
 import { lin, xia } from '../local/platform/seed'
 import type { Application } from './harness/application'
 import type { Platform } from './harness/platform'
@@ -13,7 +14,8 @@ declare global {
   var heard: Record<string, unknown[]>
 }
 
-const HALL = topicIdOf(6100001, 7100002)
+const CHANNEL = 6100001
+const HALL = topicIdOf(CHANNEL, 7100002)
 
 /** Signs the application's IM client in, and collects what the page hears. */
 async function openChat(app: Application, platform: Platform, uid: number) {
@@ -83,4 +85,41 @@ test('a message travels from one client to another, and so does its withdrawal',
   expect(logs.join()).toContain(`收到新消息-OnRecvNewMessage-[${HALL}]：`)
   expect(logs.join()).toContain('删除sdk')
   expect(logs.join()).not.toContain(reader.token.split('_')[1])
+})
+
+test('changed messages, topics and members reach the page', async ({ platform, app }) => {
+  const { page } = await openChat(app, platform, xia)
+  // The IM client raises no event of its own for invitations.
+  await page.evaluate(() => {
+    hostChannel.on('IM_ON_MEMBER_INVITED', (_event, value) => (heard.invited = [value]))
+  })
+  const [groupID, topicID] = [groupIdOf(CHANNEL), topicIdOf(CHANNEL, 1)]
+  const user = (hashId: string) => ({ hashId, nickname: '', avatar: '', channelNickname: '' })
+  const [members, operator] = [[user('a'), user('b')], user('c')]
+  const tell = (news: Announcement) => platform.control.announce({ firstChannelId: CHANNEL }, news)
+
+  const ID = messageIdOf(7100002, 5)
+  await platform.control.editMessage(ID, '周日见')
+  await tell({ type: 'topicCreated', topicId: topicID })
+  await tell({ type: 'topicsDeleted', topicIds: [topicID] })
+  await tell({ type: 'membersEntered', members })
+  await tell({ type: 'membersLeft', members })
+  await tell({ type: 'membersInvited', members, operator })
+  await tell({ type: 'membersKicked', members, operator })
+
+  const [a, b, opUser] = [{ userID: 'a' }, { userID: 'b' }, { userID: 'c' }]
+  await vi.waitFor(async () =>
+    expect(await page.evaluate(() => heard)).toMatchObject({
+      onMessageModified: [[{ ID, payload: { text: '周日见' } }]],
+      onTopicCreated: [{ groupID, topicID }],
+      onTopicDeleted: [{ groupID, topicIDList: [topicID] }],
+      memberIn: [{ groupID, memberList: [a, b] }],
+      memberOut: [
+        { groupID, member: a },
+        { groupID, member: b },
+      ],
+      invited: [{ groupID, opUser, memberList: [a, b] }],
+      memberKick: [{ groupID, opUser, memberList: [a, b] }],
+    }),
+  )
 })

@@ -1,27 +1,30 @@
 interface Entry {
-  fn: (payload: never) => void
+  fn: (...values: never) => void
   context: unknown
   once: boolean
 }
+
+/** What a listener is called with: the event's payload first. */
+type Values<Payload> = [payload: Payload, ...more: unknown[]]
 
 /** `Events` gives the payload of each event by its name. */
 export class EventEmitter<Events extends object> {
   readonly events = new Map<keyof Events, Entry[]>()
 
   /** Answers whether anybody listened. Listeners that come or go meanwhile make no difference. */
-  emit<Name extends keyof Events>(name: Name, payload?: Events[Name]): boolean {
+  emit<Name extends keyof Events>(name: Name, ...values: Partial<Values<Events[Name]>>): boolean {
     const entries = this.events.get(name)
     if (!entries) return false
     for (const entry of entries) {
       if (entry.once) this.#filter(name, (other) => other !== entry)
-      entry.fn.call(entry.context, payload as never)
+      entry.fn.apply(entry.context, values as never)
     }
     return true
   }
 
   on<Name extends keyof Events>(
     name: Name,
-    fn: (payload: Events[Name]) => void,
+    fn: (...values: Values<Events[Name]>) => void,
     context: unknown = this,
     once = false,
   ): this {
@@ -32,7 +35,7 @@ export class EventEmitter<Events extends object> {
 
   once<Name extends keyof Events>(
     name: Name,
-    fn: (payload: Events[Name]) => void,
+    fn: (...values: Values<Events[Name]>) => void,
     context?: unknown,
   ): this {
     return this.on(name, fn, context, true)
@@ -41,7 +44,7 @@ export class EventEmitter<Events extends object> {
   /** Removes what fits everything given: all listeners of all events where nothing is. */
   off<Name extends keyof Events>(
     name?: Name,
-    fn?: (payload: Events[Name]) => void,
+    fn?: (...values: Values<Events[Name]>) => void,
     context?: unknown,
     once?: boolean,
   ): this {

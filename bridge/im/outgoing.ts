@@ -1,7 +1,6 @@
 import type { IMSendMessageParams } from '#common/channels/im'
-import { ZVIMElemType } from '#common/engines/im-records'
 import { ImageElement } from './elements/image-element'
-import { MessageType } from './elements/message-type'
+import { MessageType, MessageType2ZIVM } from './elements/message-type'
 import { VideoElement } from './elements/video-element'
 import type { MessageJsSdk } from './records/message-js-sdk'
 
@@ -22,20 +21,20 @@ function toContent({ type, payload = {}, elements: [first] }: MessageJsSdk) {
   const { text = '', atUserList = [], index = 0, data = '' } = payload
   if (first instanceof ImageElement) {
     const imageInfo = first.getCppElement()
-    return { type: ZVIMElemType.ZVIM_ELEM_TYPE_IMAGE, payload: { imageInfo } }
+    return { type: MessageType2ZIVM[MessageType.Image], payload: { imageInfo } }
   }
   if (first instanceof VideoElement) {
     const videoInfo = first.getCppElement()
-    return { type: ZVIMElemType.ZVIM_ELEM_TYPE_VIDEO, payload: { videoInfo } }
+    return { type: MessageType2ZIVM[MessageType.Video], payload: { videoInfo } }
   }
   switch (type) {
     case MessageType.Text:
-      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, payload: { text, atUserList } }
+      return { type: MessageType2ZIVM[type], payload: { text, atUserList } }
     case MessageType.Face:
-      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_FACE, payload: { index, data } }
+      return { type: MessageType2ZIVM[type], payload: { index, data } }
     case MessageType.Custom: {
       const customInfo = JSON.parse(data)
-      return { type: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, payload: { customInfo } }
+      return { type: MessageType2ZIVM[type], payload: { customInfo } }
     }
     default:
       throw new Error(`无法发送此类消息：${type}`)

@@ -3,7 +3,7 @@ import { type HistoryRequest, type ImEngine, ZVIMMessageGetType } from '#common/
 import type { NativeGroupInfo, NativeIMMessage, TopicReply } from '#common/engines/im-records'
 import { env } from '../config/env'
 import { imLog } from './im-log'
-import { closeEngine, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
+import { CleanSDK, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
 import { sendMessage } from './send-message'
 import type { SendToPage } from './send-to-page'
 
@@ -13,6 +13,7 @@ const LONGEST_SIGN_OUT_MS = 1000
 interface User {
   userHashId: string
   shortToken: string
+  uid: string | number
 }
 
 interface Topic {
@@ -29,10 +30,10 @@ export class ZVIMPRroxy {
   readonly #send: SendToPage
   #options: EngineOptions | undefined
   #engine: OpenEngine | undefined
-  /** Exists from the beginning of a sign-in on. */
-  #session: (User & { hasLogin: boolean }) | undefined
-  #signOut: Promise<void> | undefined
-  #currentTopic: Topic | undefined
+  /** Who is signed in. */
+  #user: User | undefined
+  #lastTurn: Promise<unknown> = Promise.resolve()
+  #currentGroup: Topic | undefined
 
   constructor({ ZVIMManager }: ImEngine, send: SendToPage) {
     this.#manager = ZVIMManager
@@ -43,55 +44,55 @@ export class ZVIMPRroxy {
   create(options: EngineOptions) {
     this.#options = options
     this.#engine ??= openEngine(this.#manager, options, this.#send, () => {
-      this.#session = undefined
+      this.#user = undefined
     })
   }
 
   /** Answers "succes", the engine's error, or nothing where the engine refuses the user. */
-  async login({ userHashId, shortToken, uid }: User & { uid: string | number }): Promise<unknown> {
+  async login(user: User): Promise<unknown> {
     // The page asks for the engine only once, so that a failed attempt is repeated here.
     if (this.#options) this.create(this.#options)
-    await this.#signOut?.catch(() => {})
-    const current = this.#session
-    const isSameUser = current?.userHashId === userHashId && current.shortToken === shortToken
-    if (isSameUser && current.hasLogin) return 'succes'
-    if (current && !isSameUser) await this.clearInnerState()
-
-    const session = { userHashId, shortToken, hasLogin: false }
-    this.#session = session
-    imLog.followUser(userHashId, uid)
-    imLog.user.info('登录参数', userHashId)
-    let failure: unknown
-    try {
-      const clientType = Number(env.CLIENT_ID)
-      const isAccepted = await this.#engine?.instance.Login(userHashId, shortToken, '', clientType)
-      imLog.user.info('登录结果', isAccepted)
-      // The user may have signed out meanwhile, or another one may sign in.
-      session.hasLogin = isAccepted === true && session === this.#session
-    } catch (error) {
-      imLog.user.error('登录错误', error)
-      failure = error
-    }
-    if (session.hasLogin) {
-      imLog.user.info('登录成功')
-      return 'succes'
-    }
-    if (session === this.#session) this.#session = undefined
-    return failure
+    return this.#inTurn(() => this.#signIn(user))
   }
 
   /** Signs out; the engine stays for the next user. */
   clearInnerState(): Promise<void> {
-    this.#signOut ??= this.#logout().finally(() => {
-      this.#signOut = undefined
-    })
-    return this.#signOut
+    return this.#inTurn(() => this.#signOut())
   }
 
-  async #logout() {
+  /** Begins once all earlier sign-ins and sign-outs have ended. */
+  #inTurn<Value>(task: () => Promise<Value>): Promise<Value> {
+    const outcome = this.#lastTurn.then(task)
+    this.#lastTurn = outcome.catch(() => {})
+    return outcome
+  }
+
+  async #signIn(user: User): Promise<unknown> {
+    const { userHashId, shortToken, uid } = user
+    const current = this.#user
+    if (current?.userHashId === userHashId && current.shortToken === shortToken) return 'succes'
+    if (current) await this.#signOut()
+
+    imLog.followUser(userHashId, uid)
+    imLog.user.info('登录参数', userHashId)
+    try {
+      const clientType = Number(env.CLIENT_ID)
+      const isAccepted = await this.#engine?.instance.Login(userHashId, shortToken, '', clientType)
+      imLog.user.info('登录结果', isAccepted)
+      if (!isAccepted) return undefined
+    } catch (error) {
+      imLog.user.error('登录错误', error)
+      return error
+    }
+    this.#user = user
+    imLog.user.info('登录成功')
+    return 'succes'
+  }
+
+  async #signOut() {
     if (!this.#engine) return
     await this.#engine.instance.Logout()
-    this.#session = undefined
+    this.#user = undefined
     imLog.user.info('清除sdk内部状态-登出成功')
   }
 
@@ -99,14 +100,14 @@ export class ZVIMPRroxy {
   async onlyClean() {
     if (!this.#engine) return
     const { instance } = this.#engine
-    if (this.#session) {
+    if (this.#user) {
       imLog.user.info('登出')
       await withTimeout(() => instance.Logout(), LONGEST_SIGN_OUT_MS).catch((error) =>
         imLog.user.error('Logout fail:', error),
       )
     }
     this.#engine = undefined
-    closeEngine(this.#manager, instance)
+    CleanSDK(this.#manager, instance)
   }
 
   async GetJoinedCommunityList(): Promise<NativeGroupInfo[]> {
@@ -198,13 +199,13 @@ export class ZVIMPRroxy {
 
   async setTopicActive({ groupID, topicID }: Topic) {
     imLog.user.info('setTopicActive', groupID, topicID)
-    this.#currentTopic = { groupID, topicID }
+    this.#currentGroup = { groupID, topicID }
     await this.#engine?.messageMgr.ActiveTopic(groupID, topicID)
   }
 
   async deactiveTopic() {
-    if (!this.#currentTopic) return
-    const { groupID, topicID } = this.#currentTopic
+    if (!this.#currentGroup) return
+    const { groupID, topicID } = this.#currentGroup
     imLog.user.info('deactiveTopic', groupID, topicID)
     await this.#engine?.messageMgr.DeactiveTopic(groupID, topicID)
   }

@@ -62,12 +62,12 @@ export function openEngine(
     return { instance, messageMgr }
   } catch (error) {
     log.error('初始化失败', error)
-    closeEngine(manager, instance)
+    CleanSDK(manager, instance)
     throw error
   }
 }
 
-export function closeEngine(manager: Manager, instance: ImInstance | undefined) {
+export function CleanSDK(manager: Manager, instance: ImInstance | undefined) {
   try {
     if (instance) {
       imLog.user.info('删除实例')

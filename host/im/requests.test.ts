@@ -52,7 +52,7 @@ function scriptEngine() {
     },
     AddSimpleMsgListener() {},
     AddGroupListener() {},
-    Login: vi.fn(async () => true),
+    Login: vi.fn(async (_userHashId: string) => true),
     Logout: vi.fn(async () => {}),
   }
   const manager = {
@@ -138,16 +138,24 @@ test('a refused sign-in answers nothing and a failed one its error; both can be 
   expect(await request('IM_LOGIN', user('a'))).toBe('succes')
 })
 
-test('who signs out while signing in, or in again while signing out, gets what was asked last', async () => {
+test('sign-ins and sign-outs take effect in the order they were asked for', async () => {
+  let online = ''
+  engine.instance.Login.mockImplementation(async (userHashId: string) => {
+    online = userHashId
+    return true
+  })
+  engine.instance.Logout.mockImplementation(async () => {
+    online = ''
+  })
   await create()
-  const first = request('IM_LOGIN', user('a'))
-  await request('IM_CLEAR')
-  expect(await first).toBeUndefined()
+  const signIn = (userHashId: string) => request('IM_LOGIN', user(userHashId))
+  const signOut = () => request('IM_CLEAR')
+  const outcome = async (...asked: Promise<unknown>[]) => [...(await Promise.all(asked)), online]
 
-  await request('IM_LOGIN', user('a'))
-  request('IM_CLEAR')
-  expect(await request('IM_LOGIN', user('a'))).toBe('succes')
-  expect(engine.instance.Login).toHaveBeenCalledTimes(3)
+  expect(await outcome(signIn('b'), signOut())).toEqual(['succes', undefined, ''])
+  expect(await outcome(signIn('a'))).toEqual(['succes', 'a'])
+  expect(await outcome(signIn('b'), signIn('a'))).toEqual(['succes', 'succes', 'a'])
+  expect(await outcome(signOut(), signIn('a'))).toEqual([undefined, 'succes', 'a'])
 })
 
 test('a page that hears of a kick-off can sign in again at once', async () => {

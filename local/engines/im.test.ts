@@ -190,6 +190,7 @@ describe('while the line is down', () => {
   test('a message that waits for half a minute has failed, and never goes out', async () => {
     const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
     await orders.disconnect(lin, 60)
+    await vi.waitFor(() => expect(sender.calls('OnConnectFailed')).toHaveLength(1))
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     const late = expect(sender.write('太晚了')).rejects.toMatchObject({
       errorMsg: '聊天服务没有响应',
@@ -201,6 +202,20 @@ describe('while the line is down', () => {
     await vi.advanceTimersByTimeAsync(10_000)
     await last
     await vi.waitFor(() => expect(reader.texts()).toEqual(['正好']))
+  })
+
+  test('a message that may have arrived fails neither with time nor with a new sign-in', async () => {
+    const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    await orders.cutAnswer('/local/im/send')
+    const sent = sender.write('到了没有')
+    await orders.disconnect(lin, 60)
+    await vi.advanceTimersByTimeAsync(36_000)
+    await orders.disconnect()
+    await sender.instance.Logout()
+    await sender.signIn()
+    const { msg } = await sent
+    expect(reader.calls('OnRecvNewMessage')).toEqual([msg])
   })
 
   test('a user signs out, and a sign-in fails', async () => {

@@ -1,6 +1,6 @@
 import type { SignInData } from '#common/channels/sign-in'
 import type { Audience } from './im/chat'
-import { IM_PATH, type SignOfLife } from './im/protocol'
+import { type Announcement, IM_PATH, type SignOfLife } from './im/protocol'
 import type { ClientKind } from './signin/waiting-sign-ins'
 import type { Account } from './state'
 
@@ -31,6 +31,9 @@ export function control(main: string) {
     return data
   }
 
+  const announce = (to: Audience, announcement: Announcement) =>
+    order('announce', { to, announcement })
+
   return {
     delay: (path: string, milliseconds: number, times = 1) =>
       order('delay', { path, milliseconds, times }),
@@ -45,7 +48,11 @@ export function control(main: string) {
       order('error', { path: `${IM_PATH}/send`, error: code, msg: text, times }),
     /** Raises a system notice. */
     notify: (to: Audience, bizType: number, data: unknown = {}) =>
-      order('notice', { to, bizType, data }),
+      announce(to, { type: 'notice', bizType, data }),
+    /** Tells of a change of topics or members, which itself doesn't take place. */
+    announce,
+    /** Gives a message another text, as the server's own checks may. */
+    editMessage: (messageId: string, text: string) => order('edit-message', { messageId, text }),
     /** Breaks the connections of one user's engines, or of all; none comes back before the time. */
     disconnect: (uid?: number, seconds = 0) => order('disconnect', { uid, seconds }),
     /** Members wait so many seconds between two messages; 0 ends it. */

@@ -1,3 +1,4 @@
+import { ZVIMElemType } from '#common/engines/im-records'
 import { TYPES } from '#common/im/types'
 
 /** The kinds of message elements. */
@@ -18,3 +19,16 @@ export const MessageType = {
 } as const
 
 export type MessageType = (typeof MessageType)[keyof typeof MessageType]
+
+/** What the IM engine calls each kind. */
+export const MessageType2ZIVM = {
+  [MessageType.Text]: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT,
+  [MessageType.Custom]: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM,
+  [MessageType.Image]: ZVIMElemType.ZVIM_ELEM_TYPE_IMAGE,
+  [MessageType.Sound]: ZVIMElemType.ZVIM_ELEM_TYPE_SOUND,
+  [MessageType.Video]: ZVIMElemType.ZVIM_ELEM_TYPE_VIDEO,
+  [MessageType.File]: ZVIMElemType.ZVIM_ELEM_TYPE_FILE,
+  [MessageType.Face]: ZVIMElemType.ZVIM_ELEM_TYPE_FACE,
+  [MessageType.GroupTip]: ZVIMElemType.ZVIM_ELEM_TYPE_GROUP_TIPS,
+  [MessageType.GroupSystemNotice]: ZVIMElemType.ZVIM_ELEM_TYPE_GROUP_SYS_NOTICE,
+} as const

@@ -34,7 +34,10 @@ interface Question {
   frame: string
   resolve(answer: unknown): void
   reject(failure: EngineFailure): void
+  /** For what may not leave late: runs until it has left. */
   limit: NodeJS.Timeout | undefined
+  /** It has left, and only its answer tells whether the platform did what it orders. */
+  isUndecided?: boolean
 }
 
 const UNREACHABLE: EngineFailure = { errorCode: 1001, errorMsg: '无法连接聊天服务' }
@@ -59,6 +62,8 @@ export class Line {
   /** How much of what happened on the platform has arrived. */
   position = 0
   #signIn: SignIn | undefined
+  /** Hash id of whoever asked the open questions. */
+  #asker = ''
   #socket: WebSocket | undefined
   #isUp = false
   #questions = new Map<number, Question>()
@@ -76,22 +81,27 @@ export class Line {
   /** False where the platform refuses the user; fails where it can't be reached. */
   signIn(hashId: string, token: string): Promise<boolean> {
     this.signOut()
+    if (hashId !== this.#asker) this.#drop(() => true)
+    this.#asker = hashId
     return new Promise((resolve, reject) => {
       this.#signIn = { hashId, token, resolve, reject }
       this.#connect()
     })
   }
 
-  /** Works without a connection. */
+  /** Works without a connection. Undecided questions wait for the next sign-in of the same user. */
   signOut(): void {
     const signIn = this.#signIn
     this.#signIn = undefined
     this.#hangUp()
     signIn?.reject(SIGNED_OUT)
-    for (const id of this.#questions.keys()) this.#take(id)?.reject(SIGNED_OUT)
+    this.#drop(({ isUndecided }) => !isUndecided)
   }
 
-  /** Waits while the line is down, but no longer than the limit where there is one. */
+  /**
+   * Waits while the line is down. With a limit it fails where it can't leave in time. Once it has left
+   * it waits for its answer: whoever took it for failed would order the same thing twice.
+   */
   ask<Name extends RequestName>(
     name: Name,
     value: RequestValue<Name>,
@@ -101,14 +111,14 @@ export class Line {
     return new Promise((resolve, reject) => {
       this.#lastId += 1
       const id = this.#lastId
-      const frame = JSON.stringify({ id, name, value })
-      this.#questions.set(id, {
-        frame,
+      const question: Question = {
+        frame: JSON.stringify({ id, name, value }),
         resolve: resolve as Question['resolve'],
         reject,
         limit: limit ? setTimeout(() => this.#take(id)?.reject(TIMED_OUT), limit) : undefined,
-      })
-      if (this.#isUp) this.#socket?.send(frame)
+      }
+      this.#questions.set(id, question)
+      if (this.#isUp) this.#put(question)
     })
   }
 
@@ -166,7 +176,7 @@ export class Line {
     this.#pause = FIRST_PAUSE
     this.listener.onConnected()
     this.#signIn.resolve(true)
-    for (const { frame } of this.#questions.values()) this.#socket?.send(frame)
+    for (const question of this.#questions.values()) this.#put(question)
     this.giveSignOfLife()
   }
 
@@ -201,6 +211,18 @@ export class Line {
     clearTimeout(this.#silence)
     this.#silence = setTimeout(() => this.#socket?.terminate(), LONGEST_SILENCE)
     this.#socket?.send(JSON.stringify({ id, name, value }))
+  }
+
+  #put(question: Question): void {
+    clearTimeout(question.limit)
+    question.isUndecided = question.limit !== undefined
+    this.#socket?.send(question.frame)
+  }
+
+  #drop(isOver: (question: Question) => boolean): void {
+    for (const [id, question] of this.#questions) {
+      if (isOver(question)) this.#take(id)?.reject(SIGNED_OUT)
+    }
   }
 
   /** The question, which counts as settled from now on. */

@@ -17,7 +17,7 @@ import { toNativeMessage } from './native-records'
 import { OutgoingMessage } from './outgoing-message'
 import type { Session } from './session'
 
-/** After this the user gets to see that the message hasn't gone out, and can send it again. */
+/** A message that couldn't leave within this time has failed, and the user can send it again. */
 const SEND_LIMIT = 30_000
 
 export class MessageManager implements ImMessageManager {

@@ -1,7 +1,9 @@
 import * as v from 'valibot'
+import { ZVIMElemType } from '#common/engines/im-records'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
+import { readMessageId } from '../im/ids'
 import { openSession } from '../sessions'
 
 const calls = { path: v.string(), times: v.optional(v.number(), 1) }
@@ -9,15 +11,28 @@ const Delay = v.object({ ...calls, milliseconds: v.number() })
 const Status = v.object({ ...calls, status: v.number() })
 const Failure = v.object({ ...calls, error: v.number(), msg: v.string() })
 const Cut = v.object(calls)
-const Notice = v.object({
+const Member = v.object({
+  hashId: v.string(),
+  nickname: v.string(),
+  avatar: v.string(),
+  channelNickname: v.string(),
+})
+const members = v.array(Member)
+const News = v.object({
   to: v.union([
     v.object({ uid: v.number() }),
     v.object({ firstChannelId: v.number() }),
     v.literal('all'),
   ]),
-  bizType: v.number(),
-  data: v.unknown(),
+  announcement: v.variant('type', [
+    v.object({ type: v.literal('notice'), bizType: v.number(), data: v.unknown() }),
+    v.object({ type: v.literal('topicCreated'), topicId: v.string() }),
+    v.object({ type: v.literal('topicsDeleted'), topicIds: v.array(v.string()) }),
+    v.object({ type: v.picklist(['membersEntered', 'membersLeft']), members }),
+    v.object({ type: v.picklist(['membersInvited', 'membersKicked']), members, operator: Member }),
+  ]),
 })
+const Edit = v.object({ messageId: v.string(), text: v.string() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const User = v.object({ uid: v.number() })
 const RunningClient = v.object({
@@ -53,9 +68,16 @@ export const control: Feature = {
       const { path, times } = checkFields(Cut, body)
       faults.answer(path, times, 'cut')
     })
-    order('notice', (body) => {
-      const { to, bizType, data } = checkFields(Notice, body)
-      chat.notify(to, bizType, data)
+    order('announce', (body) => {
+      const { to, announcement } = checkFields(News, body)
+      chat.announce(to, announcement)
+    })
+    order('edit-message', (body) => {
+      const { messageId, text } = checkFields(Edit, body)
+      const { subChannelId, sequence } = readMessageId(messageId)
+      const message = chat.find(subChannelId, sequence)
+      if (!message) throw new Refusal(BAD_REQUEST, `No message ${messageId}`)
+      chat.change(message, { elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text }] })
     })
     order('disconnect', (body) => {
       const { uid, seconds } = checkFields(Outage, body)

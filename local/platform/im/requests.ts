@@ -4,7 +4,7 @@ import type { Platform } from '../hosts'
 import type { Member, SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
 import { groupIdOf, readMessageId, subChannelOf, topicIdOf } from './ids'
-import type { RequestAnswer, RequestName, RequestValue } from './protocol'
+import type { Draft, RequestAnswer, RequestName, RequestValue } from './protocol'
 import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
@@ -62,6 +62,15 @@ function answersOf(platform: Platform): Answers {
     return chat.find(subChannelId, sequence)
   }
 
+  function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
+    if (!memberOf(subChannel.firstChannelId, uid)) {
+      throw new Refusal(NO_MEMBER, '你还不是频道成员')
+    }
+    const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
+    if (limit > Date.now() / 1000) throw new Refusal(TOO_SOON, '发言过快，请稍后再试')
+    return chat.post(uid, subChannel.id, draft)
+  }
+
   return {
     groups: (uid) => joinedBy(uid).map((channel) => viewGroup(platform, channel, uid)),
 
@@ -88,13 +97,7 @@ function answersOf(platform: Platform): Answers {
 
     send(uid, { topicId, ...draft }) {
       const subChannel = findSubChannel(topicId)
-      if (!memberOf(subChannel.firstChannelId, uid)) {
-        throw new Refusal(NO_MEMBER, '你还不是频道成员')
-      }
-      const earlier = chat.findDraft(uid, draft.random)
-      const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
-      if (!earlier && limit > Date.now() / 1000) throw new Refusal(TOO_SOON, '发言过快，请稍后再试')
-      const message = earlier ?? chat.post(uid, subChannel.id, draft)
+      const message = chat.findDraft(uid, draft.random) ?? postNew(uid, subChannel, draft)
       const slowMode = slowModeFor(chat, subChannel, uid)
       return {
         message: viewMessage(platform, message),
