@@ -71,3 +71,23 @@ test('the page grows while it is scrolled and shows only the newest search', asy
   await volume.fill('30')
   expect(await volume.inputValue()).toBe('30')
 })
+
+test('a search outlives the renewal of the user’s token, but not another user', async ({
+  app,
+  platform,
+}) => {
+  const page = await app.window('mainWindow')
+  const signIn = async (uid: number) => {
+    const profile = page.waitForRequest('**/Virovo/member/myinfo*')
+    await page.evaluate((data) => login.loginSuccess(data), await platform.control.signIn(uid))
+    await profile
+  }
+  await signIn(30010003)
+  const words = page.getByRole('textbox', { name: '搜索频道名' })
+  await words.fill('摄影')
+  await signIn(30010003)
+  expect(await words.inputValue()).toBe('摄影')
+  expect(await words.evaluate((input) => input === document.activeElement)).toBe(true)
+  await signIn(30010001)
+  expect(await words.inputValue()).toBe('')
+})

@@ -20,12 +20,12 @@ import { SearchInput } from './SearchInput'
 export function Discover() {
   const dispatch = useAppDispatch()
   const bus = useService(InteractServices)
-  const token = useLoginStore('token')
+  const uid = String(useLoginStore('uid'))
   useEffect(() => bus.emit(MODALS_MANAGER.DESTORY_ALL), [bus])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
   useEffect(() => {
     dispatch(loadMoreDiscoverChannels({ isInit: true }))
-  }, [dispatch, token])
+  }, [dispatch, uid])
 
   const ids = useDiscoverChannelIds()
   const { loading, hasMore, searchWords } = useDiscoverStore()
@@ -39,7 +39,7 @@ export function Discover() {
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        <SearchInput key={token} onSearch={search} />
+        <SearchInput key={uid} onSearch={search} />
         <HintVolume />
       </header>
       <ul className={styles.grid}>
