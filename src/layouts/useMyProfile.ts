@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import * as v from 'valibot'
+import { LatestLoad } from '../services/latest-load'
 import { useAppDispatch } from '../state/app-hooks'
 import { UserSliceAction, useLoginStore } from '../state/user/my-user-info'
 import { http } from '../webapi/http'
@@ -17,14 +18,15 @@ const Profile = v.object({
 export function useMyProfile() {
   const dispatch = useAppDispatch()
   const token = useLoginStore('token')
+  const [profiles] = useState(() => new LatestLoad())
   useEffect(() => {
     if (!token) return
-    let isWanted = true
+    const isWanted = profiles.start()
     http
       .get('/Virovo/member/myinfo', { params: { token } })
       .then(({ error, data }) => {
         const profile = v.safeParse(Profile, data)
-        if (!isWanted || error !== 0 || !profile.success) return
+        if (!isWanted() || error !== 0 || !profile.success) return
         const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output
         dispatch(
           UserSliceAction.updateUserInfo({
@@ -39,8 +41,6 @@ export function useMyProfile() {
       })
       // The profile that is known stays until the next token.
       .catch(() => {})
-    return () => {
-      isWanted = false
-    }
-  }, [token, dispatch])
+    return () => profiles.end()
+  }, [token, dispatch, profiles])
 }

@@ -2,13 +2,15 @@ import { useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import { LoginEvents } from '#common/channels/sign-in'
 import { Loading } from '../components/Loading/Loading'
+import { LatestLoad } from '../services/latest-load'
 import { clientCodeToLogin, getCodeFromClient, getPCClientUserInfo } from '../signin/quick-login'
 
 /** Takes over the sign-in of the platform's client on this computer whenever the host asks for it. */
 export function PcClientSignIn() {
   const [isRunning, setRunning] = useState(false)
+  const [starts] = useState(() => new LatestLoad())
   useEffect(() => {
-    let isWanted = true
+    const isWanted = starts.start()
     const run = async () => {
       setRunning(true)
       // Nobody asked for this attempt, so only a refusal is worth a word.
@@ -16,14 +18,14 @@ export function PcClientSignIn() {
       setRunning(false)
     }
     api.waitLoginDataReady().then(({ needAutoLoginByPCClient }) => {
-      if (isWanted && needAutoLoginByPCClient) run()
+      if (isWanted() && needAutoLoginByPCClient) run()
     })
     const stopListening = hostChannel.on(LoginEvents.AUTO_LOGIN_BY_PCCLIENT, run)
     return () => {
-      isWanted = false
+      starts.end()
       stopListening()
     }
-  }, [])
+  }, [starts])
 
   return isRunning && <Loading content="登录中..." />
 }

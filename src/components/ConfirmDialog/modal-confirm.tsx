@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
+import { LatestLoad } from '../../services/latest-load'
 import type { ConfirmDialogProps } from './ConfirmDialog'
 import type { InputConfirmDialogProps } from './InputConfirmDialog'
 
@@ -66,12 +67,13 @@ function mount(load: () => Promise<ReactNode>): Close {
   const element = document.createElement('div')
   document.body.append(element)
   const root = createRoot(element)
-  let isClosed = false
+  const dialogs = new LatestLoad()
+  const isWanted = dialogs.start()
   load().then((dialog) => {
-    if (!isClosed) root.render(dialog)
+    if (isWanted()) root.render(dialog)
   })
   const close = () => {
-    isClosed = true
+    dialogs.end()
     openConfirms.delete(close)
     root.unmount()
     element.remove()

@@ -1,4 +1,5 @@
 import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { LatestLoad } from '../../services/latest-load'
 import { type GeetestOptions, initGeetestCaptcha } from './init-geetest-captcha'
 import type { CaptchaResult, GeetestWidget } from './widgets'
 
@@ -15,9 +16,10 @@ export function solveCaptcha(
 ): Promise<Outcome> {
   return new Promise((resolve) => {
     let widget: GeetestWidget | undefined
-    let isOver = false
+    const captchas = new LatestLoad()
+    const isWanted = captchas.start()
     const settle = (outcome: Outcome) => {
-      isOver = true
+      captchas.end()
       clearTimeout(opening)
       stopListening()
       resolve(outcome)
@@ -36,7 +38,7 @@ export function solveCaptcha(
       remUnit: 16,
       autoShow: true,
       onReady: (opened) => {
-        if (isOver) opened.destroy()
+        if (!isWanted()) opened.destroy()
         clearTimeout(opening)
       },
       onSuccess: (solved) => settle(solved.getValidate()),
@@ -44,7 +46,7 @@ export function solveCaptcha(
       onClose: () => settle('closed'),
     }).then((built) => {
       widget = built
-      if (isOver) widget?.destroy()
+      if (!isWanted()) widget?.destroy()
       else if (!widget) settle('failed')
     })
   })

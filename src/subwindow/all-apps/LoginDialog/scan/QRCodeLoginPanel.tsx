@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { Button } from '../../../../components/Button/Button'
 import { Spinner } from '../../../../components/Spinner/Spinner'
 import { getSetting } from '../../../../constants/settings'
+import { LatestLoad } from '../../../../services/latest-load'
 import { getPCClientUserInfo, type RunningClient } from '../../../../signin/quick-login'
 import { useSubWindowState } from '../../../subWindowStore'
 import { SiteLink } from '../SiteLink'
@@ -80,11 +81,15 @@ export function QRCodeLoginPanel() {
 
 function useRunningClients(isShown: boolean): RunningClient[] {
   const [clients, setClients] = useState<RunningClient[]>([])
+  const [searches] = useState(() => new LatestLoad())
   useEffect(() => {
     if (!isShown) return
+    const isWanted = searches.start()
     getPCClientUserInfo().then(({ pcClient, toolClient }) => {
+      if (!isWanted()) return
       setClients([pcClient, toolClient].flatMap((client) => (client?.is_login ? [client] : [])))
     })
-  }, [isShown])
+    return () => searches.end()
+  }, [isShown, searches])
   return clients
 }

@@ -5,6 +5,7 @@ import type { BusMessages } from '#common/channels/window-bus'
 import { PcPointServices } from '../../../../analytics/pc-point-services'
 import { closeAllModalConfirms } from '../../../../components/ConfirmDialog/modal-confirm'
 import { getBridge } from '../../../../services/bridge'
+import { LatestLoad } from '../../../../services/latest-load'
 import {
   type AccountForm,
   loginCheckV3,
@@ -40,7 +41,8 @@ export interface LoginStore {
 
 /** One showing of the sign-in window. */
 export function createLoginStore() {
-  let isOpen = true
+  const showings = new LatestLoad()
+  let isOpen = showings.start()
 
   async function tellHost<Type extends keyof BusMessages>(type: Type, payload: BusMessages[Type]) {
     try {
@@ -56,8 +58,8 @@ export function createLoginStore() {
 
   /** The first result counts. The window closes whether or not the host could be told. */
   const finish: typeof tellHost = async (type, payload) => {
-    if (!isOpen) return
-    isOpen = false
+    if (!isOpen()) return
+    showings.end()
     await tellHost(type, payload)
     await api.closeWindow()
   }
@@ -68,11 +70,11 @@ export function createLoginStore() {
     loginData: undefined,
 
     init() {
-      isOpen = true
+      isOpen = showings.start()
       // Those of an earlier showing wait until the window is seen.
       toast.dismiss()
       return () => {
-        isOpen = false
+        showings.end()
         closeAllModalConfirms()
       }
     },
@@ -85,7 +87,7 @@ export function createLoginStore() {
           result.isSuccess &&
           form.nicknameOrPhone &&
           !(await checkPhoneIsBinded(toInlineToken(result.data)))
-        if (!isOpen) return undefined
+        if (!isOpen()) return undefined
         if (!result.isSuccess) afterLoginFail(result)
         else if (needsPhone) set({ loginData: result.data })
         else get().afterLoginSuccess(result.data)
@@ -98,7 +100,7 @@ export function createLoginStore() {
     async loginByPCCode({ method, port }) {
       const _log_type = method === 'toolClient' ? '6' : '5'
       const fail = (error: number, data: unknown, _fail_reason = NETWORK_FAILURE) => {
-        if (!isOpen) return
+        if (!isOpen()) return
         toast.error(_fail_reason)
         afterLoginFail({ error, data })
         PcPointServices.Point_LoginFail_Dot({ _log_type, _fail_reason })
