@@ -64,3 +64,27 @@ test('what slices keep survives a restart, and a damaged database costs no more 
   expect(await restoredVolume(third)).toBe(50)
   await vi.waitFor(async () => expect(await stored(third, 'sound')).toContain('"volume":50'))
 })
+
+test('what the user did last survives a quit at once, however large the store has grown', async ({
+  start,
+}) => {
+  const first = await start()
+  const { dataFolder } = first
+  const store = await openStore(first)
+  await store.evaluate(({ dispatch }) => {
+    const payload = Array.from({ length: 30_000 }, (_, index) => ({
+      hashUid: `${index}`.padStart(32, 'f'),
+      nick: `成员${index}`,
+      avatar: `https://pictures.example/${index}/middle.jpg`,
+    }))
+    dispatch({ type: 'channel/updateUserProp', payload })
+  })
+  await vi.waitFor(async () => expect(await stored(first, 'channel')).toContain('成员29999'))
+  await store.evaluate(({ dispatch }) =>
+    dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'last', nick: '刚来的' } }),
+  )
+  await first.end()
+
+  const second = await start({ dataFolder })
+  expect((await stored(second, 'channel')).includes('刚来的')).toBe(true)
+})

@@ -28,6 +28,8 @@ export type RouteAction =
 /** The message types of the bus with their payloads. */
 export interface BusMessages {
   onRouteAction: RouteAction
+  /** Asks the page to finish what must not be lost. */
+  onBeforeQuit: Record<string, never>
   onLoginSuccess: Record<string, unknown>
   onLoginFail: { error: number; data: unknown }
   onBindPhoneSuccess: Record<string, never>

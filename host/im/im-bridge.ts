@@ -2,6 +2,7 @@ import { app, type BrowserWindow } from 'electron'
 import { tell } from '../channels/answer'
 import { loadEngine } from '../engines/load'
 import { logger } from '../logs/logger'
+import { holdQuit } from '../startup/hold-quit'
 import { getSDKLogPath } from '../store/engine-folders'
 import { answerRequests } from './answer-requests'
 import { ZVIMPRroxy } from './engine-driver'
@@ -23,11 +24,10 @@ export function registryListen(getMainWindow: () => BrowserWindow | undefined) {
 
 /** Holds the quit back once, until the server knows that the user has gone. */
 function cleanBeforeQuit(im: ZVIMPRroxy) {
-  app.once('will-quit', async (event) => {
-    event.preventDefault()
-    logger.info('will-quit，清理IMSDK')
-    await im.onlyClean().catch((error) => logger.error('will-quit，清理IMSDK', error))
-    // A quit that is asked for within this event would be taken for the one that is held back.
-    setImmediate(() => app.quit())
-  })
+  app.once('will-quit', (event) =>
+    holdQuit(event, async () => {
+      logger.info('will-quit，清理IMSDK')
+      await im.onlyClean().catch((error) => logger.error('will-quit，清理IMSDK', error))
+    }),
+  )
 }

@@ -1,4 +1,5 @@
 import { app, session, systemPreferences } from 'electron'
+import { once } from 'es-toolkit'
 import { LOOSE } from '#common/channels/loose'
 import { answer } from '../channels/answer'
 import { registerBridgeServices } from '../channels/bridge-services'
@@ -33,6 +34,7 @@ import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
 import { winRestoreManager } from '../windows/restore-marker'
 import { loadEngineBridges } from './engine-bridges'
+import { holdQuit } from './hold-quit'
 import { appCanQuit, setAppCanQuit } from './quit-rules'
 import { getCMDArgs, routeStart } from './start-arguments'
 
@@ -202,7 +204,15 @@ export class Main {
   }
 
   #followQuit() {
-    app.on('before-quit', () => setAppCanQuit(true))
+    let isSaved = false
+    const save = once(async () => {
+      await this.$mainWin?.saveLastChanges()
+      isSaved = true
+    })
+    app.on('before-quit', (event) => {
+      if (isSaved) setAppCanQuit(true)
+      else holdQuit(event, save)
+    })
     app.on('window-all-closed', () => {
       if (!isMacOs()) app.quit()
     })

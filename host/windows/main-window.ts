@@ -1,4 +1,5 @@
 import { app, dialog, screen, type WebFrameMain } from 'electron'
+import { withTimeout } from 'es-toolkit'
 import { MAIN_WINDOW_EVENT } from '#common/channels/window'
 import type { RouteAction } from '#common/channels/window-bus'
 import { tell } from '../channels/answer'
@@ -9,8 +10,11 @@ import { BaseWindow } from './base-window'
 import { getWindowSize } from './main-window-size'
 import { winRestoreManager } from './restore-marker'
 
+const LONGEST_SAVING = 3000
+
 export class MainWindow extends BaseWindow {
   readonly whenShown = this.show()
+  #isPageReady = false
 
   constructor() {
     const { size, scaleFactor } = screen.getPrimaryDisplay()
@@ -41,9 +45,19 @@ export class MainWindow extends BaseWindow {
       broadcast.sendMessage(this.webContents, 'onRouteAction', action)
   }
 
+  /** The page writes what its user did last. One that hangs can't keep the application open. */
+  async saveLastChanges() {
+    if (!this.#isPageReady || this.destoryed) return
+    const save = () => broadcast.invoke(this.webContents, 'onBeforeQuit', {})
+    await withTimeout(save, LONGEST_SAVING).catch((error) =>
+      logger.error('The last changes', error),
+    )
+  }
+
   /** The page learns of changes only: one that is loaded again takes its window for a new one. */
   override onRenderReady() {
     super.onRenderReady()
+    this.#isPageReady = true
     const { window } = this
     if (window.isVisible()) this.#report('SHOWN')
     if (window.isMaximized()) this.#report('MAXIMISED')

@@ -2,6 +2,7 @@ import { defaultLogger } from '../log/page-log'
 import { actions } from '../state/common/actions'
 import type { ResizeConfig } from '../state/common/channel-config'
 import { createStore } from '../state/create-store'
+import { keepLastChanges } from '../state/last-changes'
 import { myUserInfoSlice } from '../state/user/my-user-info'
 import { http } from '../webapi/http'
 import { followHostEvents } from './host-events'
@@ -9,9 +10,10 @@ import { pageHasStarted } from './started-page'
 
 /** Makes the page's store, hands it to the bridge and learns from the host who is signed in. */
 export function startPage() {
-  const { store, whenStoreReady } = createStore()
+  const { store, persistor, whenStoreReady } = createStore()
   api.registerStoreForBridge({ store, whenStoreReady })
   followHostEvents()
+  keepLastChanges(persistor)
 
   const restored = new Promise<void>(whenStoreReady)
   const signInKnown = bridgeInfo
