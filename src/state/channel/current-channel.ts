@@ -44,10 +44,7 @@ export const useCurrentGroupMap = () =>
     shallowEqual,
   )
 
-/**
- * The visited channel's groups of sub-channels in display order.
- * @planned
- */
+/** The visited channel's groups of sub-channels in display order. */
 export function useCurrentGroupList() {
   const groupList = useAppSelector(
     (state) => selectGroupListOfFirstChannel(state, selectFirstChannelId(state)),

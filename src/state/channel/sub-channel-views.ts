@@ -35,7 +35,6 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
     shallowEqual,
   )
 
-/** @planned */
 export const useQueryGroupBySubChannelId = (sid: Id) =>
   useAppSelector(
     ({ channel }) => Object.values(channel.group.entities).find((group) => holds(group, sid))?.id,
