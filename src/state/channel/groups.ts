@@ -27,7 +27,7 @@ type GroupKey = string | { groupID: number; firstChannelID: number }
 const toKey = (key: GroupKey) =>
   typeof key === 'string' ? key : `${key.groupID}:${key.firstChannelID}`
 
-export const holds = ({ sidList }: SubChannelGroup, sid: number | string) =>
+export const holdsSubChannel = ({ sidList }: SubChannelGroup, sid: number | string) =>
   sidList.some((held) => Number(held) === Number(sid))
 
 export const groupSlice = createSlice({
@@ -77,7 +77,8 @@ export const groupSlice = createSlice({
       const sid = Number(payload.secondChannelID)
       if (!isChannelId(firstChannelID)) return
       const group = Object.values(state.entities).findLast(
-        (each) => Number(each.belongFirstChannelId) === firstChannelID && holds(each, sid),
+        (each) =>
+          Number(each.belongFirstChannelId) === firstChannelID && holdsSubChannel(each, sid),
       )
       if (group) group.sidList = group.sidList.filter((held) => Number(held) !== sid)
     },

@@ -3,7 +3,7 @@ import { isChannelId } from '../../constants/channel-ids'
 import { useAppSelector } from '../app-hooks'
 import { getStore } from '../app-store'
 import type { RootState } from '../create-store'
-import { holds, selectGroupListOfFirstChannel } from './groups'
+import { holdsSubChannel, selectGroupListOfFirstChannel } from './groups'
 import {
   type SecondChannelInfo,
   selectSubChannelInfoById,
@@ -37,7 +37,8 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
 
 export const useQueryGroupBySubChannelId = (sid: Id) =>
   useAppSelector(
-    ({ channel }) => Object.values(channel.group.entities).find((group) => holds(group, sid))?.id,
+    ({ channel }) =>
+      Object.values(channel.group.entities).find((group) => holdsSubChannel(group, sid))?.id,
   )
 
 const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))

@@ -92,7 +92,7 @@ export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
 )
 
-const isConnected = (sid: Id, { secondChannelID }: VoiceConnection) =>
+const isConnectedTo = (sid: Id, { secondChannelID }: VoiceConnection) =>
   Number(sid) === Number(secondChannelID)
 
 /** Late reports of an earlier connection must change nothing. */
@@ -100,7 +100,7 @@ function ofThisConnection<Payload extends { sid: Id }>(
   change: (connected: VoiceConnection['connectedUsers'], payload: Payload) => void,
 ) {
   return (state: VoiceConnection, { payload }: PayloadAction<Payload>) => {
-    if (isConnected(payload.sid, state)) change(state.connectedUsers, payload)
+    if (isConnectedTo(payload.sid, state)) change(state.connectedUsers, payload)
   }
 }
 
@@ -120,7 +120,7 @@ export const voiceChannelControlPanelSlice = createSlice({
       if (payload === VoiceMode.free) state.canOnWheat = true
     },
     togglePublishStreamState(state, { payload }: PayloadAction<{ sid: Id; isPublish: boolean }>) {
-      if (isConnected(payload.sid, state)) state.canOnWheat = payload.isPublish
+      if (isConnectedTo(payload.sid, state)) state.canOnWheat = payload.isPublish
     },
     connectSuccess: {
       prepare: ({ urlSource }: { urlSource: number }) => ({
