@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import type { Application } from './harness/application'
+import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 
 /** Opens the sign-in window as a person does. */
@@ -30,6 +31,26 @@ async function typePassword(dialog: Page, nickname: string, password: string) {
   await dialog.keyboard.press('Tab')
   await dialog.keyboard.type(password)
   await dialog.keyboard.press('Enter')
+}
+
+const phoneField = (dialog: Page) =>
+  dialog.getByRole('textbox', { name: '请输入手机号', exact: true })
+
+const askForCode = (dialog: Page) => dialog.getByRole('button', { name: '获取验证码' }).click()
+
+/** Has the platform answer like this, after a while, and waits until it was asked. */
+async function answerLate(
+  platform: Platform,
+  path: string,
+  error: number,
+  act: () => Promise<void>,
+) {
+  await platform.control.delay(path, 1000)
+  await platform.control.failWithError(path, error, '夏天的汽水')
+  const answers = async () => (await platform.requests(path)).map(({ method }) => method)
+  await act()
+  await vi.waitFor(async () => expect(await answers()).toContain('OPTIONS'))
+  return () => vi.waitFor(async () => expect(await answers()).toContain('POST'), 5000)
 }
 
 async function solveCaptcha(dialog: Page) {
@@ -89,13 +110,26 @@ test('a new number signs in with a code, and an overseas number with its passwor
 }) => {
   const app = await start()
   const { main, dialog } = await openSignIn(app)
-  const phone = dialog.getByRole('textbox', { name: '请输入手机号', exact: true })
-  await dialog.getByRole('tab', { name: '验证码登录' }).click()
-  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  const phone = phoneField(dialog)
+  const chooseCode = () => dialog.getByRole('tab', { name: '验证码登录' }).click()
+  const captchaNeeded = 81
+  const answered = await answerLate(platform, '/app/loginCaptcha2', captchaNeeded, async () => {
+    await chooseCode()
+    await phone.fill('13800000001')
+    await askForCode(dialog)
+  })
+  await dialog.keyboard.press('Escape')
+  await dialog.waitForFunction(() => document.hidden)
+  await openSignIn(app)
+  // Its captcha has gone with the window that it was asked for in.
+  await answered()
+
+  await chooseCode()
+  await askForCode(dialog)
   await dialog.getByRole('alert').filter({ hasText: '请输入手机号' }).waitFor()
   await phone.fill('13912345678')
   expect(await phone.inputValue()).toBe('139 1234 5678')
-  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  await askForCode(dialog)
   await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
   // The field for the code has the focus by now.
   await dialog.keyboard.type(await platform.smsCode('13912345678'))
@@ -124,6 +158,13 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   const { main, dialog } = await openSignIn(app)
   const signIn = () => typePassword(dialog, '还没绑手机', platform.account.password)
   await signIn()
+  const boundElsewhere = 130018
+  const codePath = '/Virovo/Cpsecurity/sendNewPhoneCaptcha'
+  const answered = await answerLate(platform, codePath, boundElsewhere, async () => {
+    await phoneField(dialog).fill('13800000002')
+    await askForCode(dialog)
+    await solveCaptcha(dialog)
+  })
   await dialog.getByRole('button', { name: '跳过，立即登录' }).click()
   expect(await signedInUser(main)).toBe(30010011)
 
@@ -133,9 +174,11 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   await signOut(main)
 
   await openSignIn(app)
+  // Nobody here was asking whether to take the number from its account.
+  await answered()
   await signIn()
-  await dialog.getByRole('textbox', { name: '请输入手机号', exact: true }).fill('13987654321')
-  await dialog.getByRole('button', { name: '获取验证码' }).click()
+  await phoneField(dialog).fill('13987654321')
+  await askForCode(dialog)
   await solveCaptcha(dialog)
   await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
   await dialog.keyboard.type(await platform.smsCode('13987654321'))
@@ -144,14 +187,54 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   expect(errors).toEqual([])
 })
 
+test('a phone is bound or not, as the window answers', async ({ start, platform }) => {
+  const app = await start()
+  const main = await app.window('mainWindow')
+  const data = await platform.control.signIn(30010001)
+  const isBound = main.evaluate(async (signInData) => {
+    await login.loginSuccess(signInData)
+    return login.showBindPhone()
+  }, data)
+  const dialog = await app.window('loginBox')
+  await phoneField(dialog).fill('13987650000')
+  await askForCode(dialog)
+  await solveCaptcha(dialog)
+  await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
+
+  const help = dialog.getByText('3.检查是否有安全软件拦截了验证码')
+  await dialog.getByRole('button', { name: '收不到验证码' }).hover()
+  await help.waitFor()
+  await dialog.keyboard.press('Escape')
+  await help.waitFor({ state: 'hidden' })
+
+  const code = await platform.smsCode('13987650000')
+  await dialog.keyboard.type(code.slice(0, 4))
+  await dialog.keyboard.press('Enter')
+  await dialog.getByText('请输入6位验证码').waitFor()
+  await platform.control.delay('/Virovo/Cpsecurity/confirmBindphone', 500)
+  await dialog.keyboard.type(code.slice(4))
+  await dialog.keyboard.press('Enter')
+  await dialog.getByText('绑定中...').waitFor()
+  await dialog.keyboard.press('Escape')
+  expect(await isBound).toBe(true)
+})
+
 test('the account of another client on this computer signs in with one click', async ({
   start,
   platform,
 }) => {
   await platform.control.runClient('toolClient', 30010002)
+  const before = await platform.requests('/app/loginCheck3')
   const { main, dialog } = await openSignIn(await start())
+  await dialog.getByPlaceholder('请输入手机号或昵称').fill(platform.account.nickname)
+  await dialog.getByPlaceholder('请输入密码').first().fill(platform.account.password)
+  await platform.control.delay('/auth/code', 500)
   await dialog.getByRole('button', { name: 'Tessa客户端在线' }).click()
+  // Meanwhile the form below can't sign in as somebody else.
+  await dialog.getByPlaceholder('请输入密码').first().focus()
+  await dialog.keyboard.press('Enter')
   expect(await signedInUser(main)).toBe(30010002)
+  expect(await platform.requests('/app/loginCheck3')).toEqual(before)
   await platform.control.runClient('toolClient')
 })
 
@@ -164,12 +247,18 @@ test('a passport in trouble leaves a window that can be used and closed', async 
   await dialog.getByRole('button', { name: '点击刷新' }).click()
   await dialog.getByText('二维码已失效').waitFor({ state: 'detached' })
 
+  const { nickname, password } = platform.account
+  const failure = dialog.getByText('登录失败，请稍后再试')
+  await platform.control.failWithError('/app/loginCheck3', 0, '')
+  await typePassword(dialog, nickname, password)
+  await failure.waitFor()
+
   await dialog.clock.install()
   await platform.control.delay('/app/loginCheck3', 60_000)
-  await typePassword(dialog, platform.account.nickname, platform.account.password)
+  await typePassword(dialog, nickname, password)
   await dialog.getByRole('status').filter({ hasText: '登录中...' }).waitFor()
+  await dialog.keyboard.type('typed into nothing')
   await dialog.keyboard.press('Escape')
-  const failure = dialog.getByText('网络异常，登录失败，请稍后再试')
   await vi.waitFor(async () => {
     // Once more where the request had not left yet.
     await dialog.clock.fastForward(15_000)

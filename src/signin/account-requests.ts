@@ -1,13 +1,15 @@
 import { md5 } from 'js-md5'
-import { toast } from 'react-toastify/unstyled'
 import type { SignInData } from '#common/channels/sign-in'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
 import { getSetting } from '../constants/settings'
+import { thisShowing } from '../subwindow/showing'
 import { http } from '../webapi/http'
 import { solveCaptcha } from './captcha/solve-captcha'
 import type { CaptchaParameters, CaptchaResult } from './captcha/widgets'
 import { encryptNicknameOrPhone } from './encrypt-nickname'
 import { patience } from './patience'
+import { checkSignInReply } from './sign-in-reply'
 
 interface PhoneNumber {
   /** Digits only. */
@@ -65,21 +67,21 @@ const bizTypeOf = (form: { biz_type?: string }) =>
 
 /** Signs in, with a captcha where the platform asks for one. */
 export async function loginCheckV3(form: AccountForm): Promise<SignInResult> {
-  let reply: ApiEnvelope<unknown>
+  const showing = thisShowing()
+  let reply: ApiEnvelope
   try {
-    reply = await http.post('/app/loginCheck3', await toAccountFields(form), {
-      ...ofPassport(),
-      injectAuthToQuery: true,
-    })
+    const config = { ...ofPassport(), injectAuthToQuery: true }
+    const fields = await toAccountFields(form)
+    reply = checkSignInReply(await http.post('/app/loginCheck3', fields, config))
   } catch (error) {
     console.warn('The sign-in request', error)
     return { isSuccess: false, error: NO_NETWORK }
   }
   if (reply.error === CAPTCHA_NEEDED) {
-    const solved = await askForCaptcha(reply.data)
+    const solved = await askForCaptcha(reply.data, showing)
     if (solved) return loginCheckV3({ ...form, ...solved })
   }
-  loginErrorExecute(reply.error)
+  if (!showing.aborted) loginErrorExecute(reply.error)
   return { ...reply, isSuccess: reply.error === 0 } as SignInResult
 }
 
@@ -100,6 +102,7 @@ async function toAccountFields({ nicknameOrPhone = '', password, ...form }: Acco
 
 /** Has an SMS code sent for a sign-in by phone. */
 export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
+  const showing = thisShowing()
   try {
     const fields = { ...form, biz_type: bizTypeOf(form) }
     const reply = await http.post('/app/loginCaptcha2', fields, {
@@ -114,10 +117,12 @@ export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
       )
       if (config.error !== 0) return { isSuccess: false, data: '调用极验失败' }
       const { code_token, code_type, code_data = {} } = config.data ?? {}
-      const solved = await askForCaptcha(code_data)
+      const solved = await askForCaptcha(code_data, showing)
       if (solved) return loginCaptcha2({ ...form, ...solved, code_token, code_type })
+      return { isSuccess: false, data: reply.data }
     }
-    return { isSuccess: reply.error === 0, data: reply.data }
+    const { error, data, msg } = reply
+    return { isSuccess: error === 0, data: typeof data === 'string' && data ? data : msg }
   } catch (error) {
     console.warn('The request for an SMS code', error)
     return { isSuccess: false, data: {} }
@@ -126,13 +131,16 @@ export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
 
 export function loginErrorExecute(error: number): void {
   const text = TOASTS[error]
-  if (text) toast.info(text)
+  if (text) notify('info', text)
 }
 
-async function askForCaptcha(data: unknown): Promise<CaptchaResult | undefined> {
+async function askForCaptcha(
+  data: unknown,
+  showing: AbortSignal,
+): Promise<CaptchaResult | undefined> {
   const { gt = '', challenge = '', success } = (data ?? {}) as Partial<CaptchaParameters>
-  const outcome = await solveCaptcha({ gt, challenge, offline: success !== 1 })
+  const outcome = await solveCaptcha({ gt, challenge, offline: success !== 1 }, showing)
   if (typeof outcome === 'object') return outcome
-  toast.info(outcome === 'closed' ? '用户取消极验' : '验证失败')
+  if (!showing.aborted) notify('info', outcome === 'closed' ? '用户取消极验' : '验证失败')
   return undefined
 }

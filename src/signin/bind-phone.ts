@@ -1,6 +1,7 @@
 import type { ApiEnvelope, HttpRequestConfig } from '#common/webapi/types'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { defaultLogger } from '../log/page-log'
+import { thisShowing } from '../subwindow/showing'
 import { http } from '../webapi/http'
 import { solveCaptcha } from './captcha/solve-captcha'
 import type { CaptchaParameters, CaptchaResult } from './captcha/widgets'
@@ -20,6 +21,9 @@ interface NewPhone {
   inlineToken?: InlineToken
 }
 
+/** No code can be sent. The message tells the user why, unless they know: "closed". */
+export class CaptchaFailure extends Error {}
+
 const OWN_PHONE = 3
 const BIND_CAPTCHA = 24
 const BOUND_ELSEWHERE = 130018
@@ -32,24 +36,26 @@ const asUser = (inlineToken?: InlineToken): HttpRequestConfig => ({
 
 /** Lets the user solve the captcha that stands before every code for a new phone number. */
 export async function checkGeetestStatus(inlineToken?: InlineToken): Promise<CaptchaResult> {
+  const showing = thisShowing()
   const { error, msg, data } = await http.post<CaptchaParameters>(
     '/Virovo/UserCaptcha/checkGeetestStatus',
     { op_type: BIND_CAPTCHA },
     asUser(inlineToken),
   )
-  if (error !== 0) throw new Error(msg)
+  if (error !== 0) throw new CaptchaFailure(msg)
   const { gt = '', challenge = '', success } = data ?? {}
-  const outcome = await solveCaptcha({ gt, challenge, offline: Number(success) !== 1 })
+  const outcome = await solveCaptcha({ gt, challenge, offline: Number(success) !== 1 }, showing)
   if (typeof outcome === 'object') return outcome
-  throw new Error(outcome === 'closed' ? 'closed' : '验证失败')
+  throw new CaptchaFailure(outcome === 'closed' ? 'closed' : '验证失败')
 }
 
 /** Has an SMS code sent to the number. Asks first whether another account may lose it. */
 export async function sendNewPhoneCaptcha(phone: NewPhone): Promise<ResultPair> {
+  const showing = thisShowing()
   defaultLogger.info('发送手机验证码')
   let reply = await requestCode(phone, 1)
   if (reply.error === BOUND_ELSEWHERE) {
-    if (!(await mayTakeFrom(reply.msg || '用户名'))) return [false, '']
+    if (!(await mayTakeFrom(reply.msg || '用户名', showing))) return [false, '']
     reply = await requestCode(phone, 0)
   }
   return toPair(reply, '发送失败')
@@ -73,9 +79,10 @@ const requestCode = (
     asUser(inlineToken),
   )
 
-const mayTakeFrom = (accountName: string) =>
+const mayTakeFrom = (accountName: string, showing: AbortSignal) =>
   new Promise<boolean>((resolve) => {
-    modalConfirm({
+    if (showing.aborted) return resolve(false)
+    const close = modalConfirm({
       title: '提示',
       width: 400,
       content: `该手机号码已绑定Zerva账号${accountName}, 若继续操作, 将解除与原账号的绑定`,
@@ -84,6 +91,10 @@ const mayTakeFrom = (accountName: string) =>
       reverseFooterButton: true,
       onOk: () => resolve(true),
       onClose: () => resolve(false),
+    })
+    showing.addEventListener('abort', () => {
+      close()
+      resolve(false)
     })
   })
 

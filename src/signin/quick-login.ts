@@ -4,6 +4,7 @@ import type { ApiEnvelope } from '#common/webapi/types'
 import { getSetting } from '../constants/settings'
 import { http } from '../webapi/http'
 import { patience } from './patience'
+import { checkSignInReply } from './sign-in-reply'
 
 export type ClientKind = 'pcClient' | 'toolClient'
 
@@ -50,9 +51,11 @@ const ask = <Data>(port: number, what: string, timeout?: number) =>
   localHttp.get<Data>(`http://127.0.0.1:${port}/auth/${what}`, { options: { timeout } })
 
 /** Has the passport confirm the code and sign in with it. */
-export const clientCodeToLogin = (code: string): Promise<ApiEnvelope<SignInData>> =>
-  http.post<SignInData>(
-    '/japi/app/pc/auth/check',
-    { code, biz_type: hostChannel.environment.config.LOGIN_BIZ_TYPE },
-    { baseURL: getSetting('PASSPORT_HOST'), options: patience },
+export const clientCodeToLogin = async (code: string): Promise<ApiEnvelope<SignInData>> =>
+  checkSignInReply(
+    await http.post<SignInData>(
+      '/japi/app/pc/auth/check',
+      { code, biz_type: hostChannel.environment.config.LOGIN_BIZ_TYPE },
+      { baseURL: getSetting('PASSPORT_HOST'), options: patience },
+    ),
   )

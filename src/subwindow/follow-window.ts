@@ -1,4 +1,5 @@
 import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { endShowing } from './showing'
 import { subWindowStore } from './subWindowStore'
 
 /** Keeps the store in step with the window. Gives back what ends it. */
@@ -13,6 +14,7 @@ export function followWindow(): () => void {
     hostChannel.on(IPC_BASE_WINDOW.OnCloseOrHide, (_event, isClosed) => {
       setWindowState({ isOpenedOrInFrontend: false, isClosed: isClosed ?? false })
       setIsVisible(false)
+      endShowing()
     }),
   ]
   // The host holds its notices back until now: sent any earlier, they would find no listener.

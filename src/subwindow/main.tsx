@@ -28,7 +28,7 @@ createRoot(root).render(
           <SubWindowApp />
         </MemoryRouter>
       </ErrorBoundary>
+      <ToastHost />
     </SubWindowContainer>
-    <ToastHost />
   </StrictMode>,
 )

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { endShowing, thisShowing } from '../../subwindow/showing'
 import { solveCaptcha } from './solve-captcha'
 import { Verify } from './verify'
 
@@ -33,9 +34,9 @@ function createWidget() {
   return { widget, tell }
 }
 
-let closeWindow: Callback
 let vendor: ReturnType<typeof createWidget>
-const ask = () => solveCaptcha({ gt: 'g', challenge: 'c', offline: false })
+const ask = (showing = thisShowing()) =>
+  solveCaptcha({ gt: 'g', challenge: 'c', offline: false }, showing)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -46,20 +47,14 @@ beforeEach(() => {
     createElement: () => ({ remove() {} }),
     body: { append() {} },
   })
-  vi.stubGlobal('hostChannel', {
-    environment: { config: {} },
-    on: (_channel: string, listener: Callback) => {
-      closeWindow = listener
-      return () => {}
-    },
-  })
+  vi.stubGlobal('hostChannel', { environment: { config: {} } })
 })
 
 test.each<[string, () => void, unknown]>([
   ['solved', () => vendor.tell.success?.(), solved],
   ['out of order', () => vendor.tell.error?.(), 'failed'],
   ['closed', () => vendor.tell.close?.(), 'closed'],
-  ['left with its window', () => closeWindow(), 'closed'],
+  ['left with its window', () => endShowing(), 'closed'],
 ])('a captcha is %s', async (_case, act, outcome) => {
   const asked = ask()
   await vi.advanceTimersByTimeAsync(0)
@@ -84,6 +79,15 @@ test('a captcha that does not open in 10 seconds has failed, and stays away', as
   expect(vendor.widget.destroy).toHaveBeenCalledOnce()
   vendor.tell.ready?.()
   expect(vendor.widget.destroy).toHaveBeenCalledTimes(2)
+  expect(vendor.widget.verify).not.toHaveBeenCalled()
+})
+
+test('a captcha for a window that was closed meanwhile never opens', async () => {
+  const showing = thisShowing()
+  endShowing()
+  expect(await ask(showing)).toBe('closed')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(vendor.widget.appendTo).not.toHaveBeenCalled()
 })
 
 test('a window without captchas has failed at once', async () => {

@@ -17,6 +17,8 @@ export interface GeetestOptions {
   remUnit?: number
   /** Opens the pop-up as soon as it is ready. */
   autoShow?: boolean
+  /** Asked before it opens, which takes the focus from wherever the user has gone on meanwhile. */
+  isWanted?: () => boolean
   api_server?: string
   onSuccess?: Callback
   onError?: Callback
@@ -28,7 +30,7 @@ export interface GeetestOptions {
 export async function initGeetestCaptcha(
   options: GeetestOptions,
 ): Promise<GeetestWidget | undefined> {
-  const { onSuccess, onError, onClose, onReady, ...given } = options
+  const { isWanted = () => true, onSuccess, onError, onClose, onReady, ...given } = options
   const vendorOptions = {
     product: 'bind',
     autoShow: true,
@@ -53,7 +55,8 @@ export async function initGeetestCaptcha(
       onClose?.(widget, ...values)
     })
     widget.onReady((...values) => {
-      if (vendorOptions.product === 'bind' && vendorOptions.autoShow) widget.verify()
+      const opens = vendorOptions.product === 'bind' && vendorOptions.autoShow
+      if (opens && isWanted()) widget.verify()
       onReady?.(widget, ...values)
     })
     return widget

@@ -1,4 +1,3 @@
-import { IPC_BASE_WINDOW } from '#common/channels/window'
 import { LatestLoad } from '../../services/latest-load'
 import { type GeetestOptions, initGeetestCaptcha } from './init-geetest-captcha'
 import type { CaptchaResult, GeetestWidget } from './widgets'
@@ -9,27 +8,30 @@ const LONGEST_OPENING = 10_000
 
 /**
  * Asks the user and gives what came of it. A captcha that doesn't appear in time has failed, and
- * one whose window closes is closed.
+ * one that outlives the window's showing is closed.
  */
 export function solveCaptcha(
   captcha: Pick<GeetestOptions, 'gt' | 'challenge' | 'offline'>,
+  showing: AbortSignal,
 ): Promise<Outcome> {
   return new Promise((resolve) => {
+    if (showing.aborted) return resolve('closed')
     let widget: GeetestWidget | undefined
     const captchas = new LatestLoad()
     const isWanted = captchas.start()
     const settle = (outcome: Outcome) => {
       captchas.end()
       clearTimeout(opening)
-      stopListening()
+      showing.removeEventListener('abort', leave)
       resolve(outcome)
     }
     const giveUp = (outcome: Outcome) => {
       widget?.destroy()
       settle(outcome)
     }
+    const leave = () => giveUp('closed')
     const opening = setTimeout(() => giveUp('failed'), LONGEST_OPENING)
-    const stopListening = hostChannel.on(IPC_BASE_WINDOW.OnCloseOrHide, () => giveUp('closed'))
+    showing.addEventListener('abort', leave)
 
     initGeetestCaptcha({
       ...captcha,
@@ -37,6 +39,7 @@ export function solveCaptcha(
       width: '300px',
       remUnit: 16,
       autoShow: true,
+      isWanted,
       onReady: (opened) => {
         if (!isWanted()) opened.destroy()
         clearTimeout(opening)

@@ -40,7 +40,7 @@ export function CheckedForm<Values extends object>({
     if (isBusy) return
     const wrong = fields.check()
     if (wrong) {
-      selectField(form, wrong)
+      findField(form, wrong)?.focus()
       return
     }
     setRefusal(undefined)
@@ -48,7 +48,10 @@ export function CheckedForm<Values extends object>({
     const refused = await onSubmit(values)
     if (!refused) return
     setRefusal({ values, failure: refused })
-    selectField(form, fields.names.at(-1))
+    // The next thing typed replaces what was refused.
+    const last = findField(form, fields.names.at(-1))
+    last?.focus()
+    last?.select()
   }
 
   return (
@@ -69,10 +72,7 @@ export function CheckedForm<Values extends object>({
   )
 }
 
-/** The next thing typed replaces what was wrong. */
-function selectField(form: HTMLFormElement, name = '') {
+function findField(form: HTMLFormElement, name = '') {
   const field = form.elements.namedItem(name)
-  if (!(field instanceof HTMLInputElement)) return
-  field.focus()
-  field.select()
+  return field instanceof HTMLInputElement ? field : undefined
 }

@@ -43,7 +43,8 @@ function SignInView() {
 }
 
 function BindView({ isOnlyBindPhone }: { isOnlyBindPhone: boolean }) {
-  useCloseOnEscape(isOnlyBindPhone)
+  const isBinding = useLoginDialogStore((store) => store.loginProcessing)
+  useCloseOnEscape(isOnlyBindPhone && !isBinding)
   const picture = (
     <div className={styles.picture}>
       <ShieldPicture />
@@ -57,9 +58,11 @@ function BindView({ isOnlyBindPhone }: { isOnlyBindPhone: boolean }) {
   )
 }
 
+/** Nothing in it can be used while something runs that would have to end first. */
 function Layout({ side, children }: { side: ReactNode; children: ReactNode }) {
+  const isBusy = useLoginDialogStore((store) => store.loginProcessing || store.showLoging)
   return (
-    <div className={styles.window}>
+    <div className={styles.window} inert={isBusy}>
       <div className={styles.dragStrip} />
       <aside className={styles.side}>{side}</aside>
       <main className={styles.main}>{children}</main>

@@ -17,7 +17,6 @@ interface LoginErrorTipProps extends Partial<ServerFailure> {
 const WRONG_PASSWORD = 110018
 const BANNED = 31
 const AT_RISK = 130029
-const NO_NETWORK = 84
 
 export const FAILED = '登录失败，请稍后再试'
 
@@ -47,8 +46,6 @@ function Reason({ error = 0, data, message }: LoginErrorTipProps) {
           设置新的密码后登录
         </>
       )
-    case NO_NETWORK:
-      return text || `网络异常，${FAILED}`
     default:
       // A refusal for want of a captcha carries the captcha: whoever closed it knows why.
       return text || (data ? message : FAILED)

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
+import { notify } from '../../../components/ToastHost/notify'
 import { getSetting } from '../../../constants/settings'
+import { thisShowing } from '../../showing'
 import { CheckedForm, type CheckedFormProps } from './CheckedForm'
 import { CaptchaCodeInput, checkCode } from './fields/CaptchaCodeInput'
 import { PhoneNumberInput } from './fields/PhoneNumberInput'
@@ -18,8 +20,8 @@ interface PhoneCodeFormProps extends Pick<CheckedFormProps<object>, 'task' | 'is
   onSubmit: (form: PhoneNumber & { phoneCaptcha: string }) => Promise<ServerFailure | undefined>
   /** The button was clicked, whether or not there is a number to send a code to. */
   onSendClick: () => void
-  /** Completes with whether a code is on its way. */
-  onSend: (phone: PhoneNumber) => Promise<boolean>
+  /** Completes with whether a code is on its way, or what to tell the user if not. */
+  onSend: (phone: PhoneNumber) => Promise<{ isOk: boolean; errorMsg: string }>
   /** The way out, if there is one here. */
   leave?: ReactNode
 }
@@ -39,6 +41,15 @@ export function PhoneCodeForm({
   const { code, phoneNumber } = fields.values.phoneNum
   const phone = { phoneNum: digitsOnly(phoneNumber), areaCode: code }
 
+  const send = async () => {
+    onSendClick()
+    if (fields.check(['phoneNum'])) return false
+    const showing = thisShowing()
+    const { isOk, errorMsg } = await onSend(phone)
+    if (!isOk && errorMsg && !showing.aborted) notify('error', errorMsg)
+    return isOk
+  }
+
   return (
     <CheckedForm
       {...form}
@@ -53,13 +64,7 @@ export function PhoneCodeForm({
       }
     >
       <PhoneNumberInput {...fields.field('phoneNum')} autoFocus />
-      <CaptchaCodeInput
-        {...fields.field('phoneCaptcha')}
-        onSend={async () => {
-          onSendClick()
-          return !fields.check(['phoneNum']) && onSend(phone)
-        }}
-      />
+      <CaptchaCodeInput {...fields.field('phoneCaptcha')} onSend={send} />
     </CheckedForm>
   )
 }

@@ -1,4 +1,3 @@
-import { toast } from 'react-toastify/unstyled'
 import { PcPointServices } from '../../../../analytics/pc-point-services'
 import { loginCaptcha2 } from '../../../../signin/account-requests'
 import { PhoneCodeForm } from '../PhoneCodeForm'
@@ -17,8 +16,8 @@ export function ValidateCodeLoginForm() {
       }
       onSend={async (phone) => {
         const { isSuccess, data } = await loginCaptcha2(phone)
-        if (!isSuccess) toast.error(typeof data === 'string' && data ? data : '验证码发送失败')
-        return isSuccess
+        const errorMsg = typeof data === 'string' && data ? data : '验证码发送失败'
+        return { isOk: isSuccess, errorMsg }
       }}
     />
   )

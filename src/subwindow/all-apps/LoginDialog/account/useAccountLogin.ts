@@ -25,7 +25,7 @@ export function useAccountLogin({ _log_type, reasonIn }: Statistics) {
     const reason = result[reasonIn]
     const _fail_reason = typeof reason === 'string' && reason ? reason : FAILED
     PcPointServices.Point_LoginFail_Dot({ _log_type, _fail_reason })
-    return { error: result.error, data: result.data }
+    return { error: result.error, data: result.data || result.msg }
   }
   return { isBusy, signIn }
 }

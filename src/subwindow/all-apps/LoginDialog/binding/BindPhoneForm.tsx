@@ -1,11 +1,9 @@
-import { useEffect, useState } from 'react'
-import { toast } from 'react-toastify/unstyled'
+import { useEffect } from 'react'
 import { PcPointServices } from '../../../../analytics/pc-point-services'
 import { PhoneCodeForm } from '../PhoneCodeForm'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 import { TextButton } from '../TextButton'
 import styles from './BindPhoneForm.module.css'
-import { bindPhoneNumber, sendBindPhoneCaptcha } from './binding-requests'
 
 interface BindPhoneFormProps {
   /** The user is signed in already and came for this alone. */
@@ -15,8 +13,9 @@ interface BindPhoneFormProps {
 const sendClickDot = PcPointServices.Point_200500J0101A_Click_dot
 
 export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
-  const [isBinding, setIsBinding] = useState(false)
-  const loginData = useLoginDialogStore((store) => store.loginData)
+  const isBinding = useLoginDialogStore((store) => store.loginProcessing)
+  const sendBindPhoneCaptcha = useLoginDialogStore((store) => store.sendBindPhoneCaptcha)
+  const bindPhoneNumber = useLoginDialogStore((store) => store.bindPhoneNumber)
   const continueLogin = useLoginDialogStore((store) => store.continueLogin)
   const onlyBindPhoneSuccess = useLoginDialogStore((store) => store.onlyBindPhoneSuccess)
 
@@ -25,9 +24,7 @@ export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
   }, [isOnlyBindPhone])
 
   const bind = async (captcha: string) => {
-    setIsBinding(true)
-    const { isOk, msg } = await bindPhoneNumber(captcha, loginData)
-    setIsBinding(false)
+    const { isOk, msg } = await bindPhoneNumber(captcha)
     sendClickDot({ _lt_click_id: '3', _click_results: isOk ? '1' : `2#${msg || '未知'}` })
     if (!isOk) return { error: 1, data: msg || '绑定失败，请稍后再试' }
     if (isOnlyBindPhone) onlyBindPhoneSuccess()
@@ -49,11 +46,7 @@ export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
         isBusy={isBinding}
         onSubmit={({ phoneCaptcha }) => bind(phoneCaptcha)}
         onSendClick={() => sendClickDot({ _lt_click_id: '2' })}
-        onSend={async ({ phoneNum, areaCode }) => {
-          const { isOk, errorMsg } = await sendBindPhoneCaptcha(phoneNum, areaCode, loginData)
-          if (errorMsg) toast.error(errorMsg)
-          return isOk
-        }}
+        onSend={({ phoneNum, areaCode }) => sendBindPhoneCaptcha(phoneNum, areaCode)}
         leave={
           <TextButton onClick={isOnlyBindPhone ? () => api.closeWindow() : skip}>
             {isOnlyBindPhone ? '取消绑定' : '跳过，立即登录'}

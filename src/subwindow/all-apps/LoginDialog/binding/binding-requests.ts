@@ -1,5 +1,6 @@
 import type { SignInData } from '#common/channels/sign-in'
 import {
+  CaptchaFailure,
   checkGeetestStatus,
   confirmBindphone,
   sendNewPhoneCaptcha,
@@ -24,9 +25,8 @@ export async function sendBindPhoneCaptcha(
     })
     return { isOk, errorMsg }
   } catch (error) {
-    // Whoever closed the captcha knows why there is no code.
-    const isClosed = error instanceof Error && error.message === 'closed'
-    return { isOk: false, errorMsg: isClosed ? '' : '验证码发送失败' }
+    const reason = error instanceof CaptchaFailure && error.message
+    return { isOk: false, errorMsg: reason === 'closed' ? '' : reason || '验证码发送失败' }
   }
 }
 

@@ -66,7 +66,11 @@ export function QRCodeLoginPanel() {
           type="button"
           className={styles.client}
           title={client.nickname}
-          onClick={() => loginByPCCode(client)}
+          onClick={async ({ currentTarget }) => {
+            await loginByPCCode(client)
+            // Where the sign-in came to nothing: it covered the window and took the focus.
+            currentTarget.focus()
+          }}
         >
           <img src={client.icon} alt="" className={styles.icon} />
           {client.method === 'toolClient' ? 'Tessa客户端在线' : 'PC客户端在线'}

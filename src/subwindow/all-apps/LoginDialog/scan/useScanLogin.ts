@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { toast } from 'react-toastify/unstyled'
 import { PcPointServices } from '../../../../analytics/pc-point-services'
+import { notify } from '../../../../components/ToastHost/notify'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 import { QRCodeLoginManager, type ScanState } from './QRCodeLoginManager'
 
@@ -12,7 +12,7 @@ export function useScanLogin(isShown: boolean) {
 
   function follow(state: ScanState) {
     setScan(state)
-    if (state.step === 'expired' && state.reason) toast.error(state.reason)
+    if (state.step === 'expired' && state.reason) notify('error', state.reason)
     if (state.step === 'signedIn') {
       PcPointServices.Point_LoginSuccess_Dot({ _log_type: '1' })
       afterLoginSuccess(state.data)

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { createContext, type ReactNode, useContext, useState } from 'react'
 import { useStore } from 'zustand'
 import { createLoginStore, type LoginStore } from './login-store'
 
@@ -6,7 +6,6 @@ const LoginStoreContext = createContext<ReturnType<typeof createLoginStore> | un
 
 export function LoginStoreProvider({ children }: { children: ReactNode }) {
   const [store] = useState(createLoginStore)
-  useEffect(() => store.getState().init(), [store])
   return <LoginStoreContext value={store}>{children}</LoginStoreContext>
 }
 

@@ -1,0 +1,11 @@
+import { isPlainObject } from 'es-toolkit'
+import type { SignInData } from '#common/channels/sign-in'
+import type { ApiEnvelope } from '#common/webapi/types'
+
+/** Fails on a success that doesn't say who is signed in: nobody is. */
+export function checkSignInReply(reply: ApiEnvelope<SignInData>): ApiEnvelope<SignInData> {
+  if (reply.error === 0 && !isPlainObject(reply.data?.short_token)) {
+    throw new Error('The passport signed in nobody')
+  }
+  return reply
+}
