@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
 import { SingleInstance } from '../shell/single-instance'
+import type { Addresses } from './hosts'
 import { startPlatform } from './platform'
 
 async function main(): Promise<void> {
@@ -19,7 +20,10 @@ async function main(): Promise<void> {
   const note = join(dataDir, 'addresses.json')
   const instance = new SingleInstance(dataDir)
   if (!instance.acquire()) {
-    process.stdout.write(await readNote(note))
+    // The rest comes from the running one: the note holds no password, as everybody can read it.
+    const { main } = JSON.parse(await readNote(note)) as Addresses
+    const access = await fetch(new URL('/local/addresses', main))
+    process.stdout.write(`${await access.text()}\n`)
     return
   }
   rmSync(note, { force: true })
@@ -37,9 +41,8 @@ async function main(): Promise<void> {
   const end = () => platform.close().finally(() => process.exit())
   process.once('SIGTERM', end)
   process.once('SIGINT', end)
-  const addresses = `${JSON.stringify(platform.access)}\n`
-  writeFileSync(note, addresses)
-  process.stdout.write(addresses)
+  writeFileSync(note, `${JSON.stringify(platform.addresses)}\n`)
+  process.stdout.write(`${JSON.stringify(platform.access)}\n`)
 }
 
 /** Two on one folder would overwrite each other's data: the second one names the first and ends. */
