@@ -29,6 +29,8 @@ export const defaults = {
   COOKIE_PRE: 'vrx_',
   KE_FU_ROBOT_HASH_UID: 'zervaservice',
   ZVSUB_URL: 'https://dot.zerva.example/vorn3/1.gif',
+  /** Takes the dots of users who take part in an experiment once more. */
+  ZVSUB_EXPERIMENT_URL: 'https://dot.zerva.example/vorn3/1.gif',
   VIDEO_URL: 'https://video.zerva.example',
   VEBO_URL: 'https://vebo.zerva.example',
   VEBO_HOST: 'vebo.zerva.example',

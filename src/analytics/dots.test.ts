@@ -2,11 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { StreamDot } from './dot-record'
 
 const sent: StreamDot[] = []
+const servers: string[] = []
 const stored = new Map<string, string>()
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_000 })
   vi.resetModules()
   sent.length = 0
+  servers.length = 0
   stored.clear()
   vi.stubGlobal('location', new URL('zvpages://app/index.html'))
   vi.stubGlobal('document', { cookie: '', referrer: '', readyState: 'complete' })
@@ -16,7 +18,8 @@ beforeEach(() => {
     removeItem: (key: string) => stored.delete(key),
   })
   vi.stubGlobal('fetch', async (address: string) => {
-    const { searchParams } = new URL(address)
+    const { host, searchParams } = new URL(address)
+    servers.push(host)
     expect(searchParams.get('v')).toBe('1.5')
     sent.push(...JSON.parse(searchParams.get('m') ?? ''))
   })
@@ -52,6 +55,23 @@ test('dots tell the action before them and nothing that the server doesn’t kno
   ])
   expect(sent[0]).toMatchObject({ ot: Date.now(), ext: {} })
   expect(sent[0]).not.toHaveProperty('password')
+})
+
+test('a dot names device and version as its page has them, and how long that took to load', async () => {
+  vi.stubGlobal('location', new URL('zvpages://app/index.html?DOTTOKEN=variant'))
+  vi.stubGlobal('document', { cookie: 'vrx_did=shared; zv_did=own', readyState: 'complete' })
+  vi.stubGlobal('pubVersion', '2.1')
+  vi.stubGlobal('performance', { getEntriesByType: () => [{ loadEventStart: 420 }] })
+  vi.stubGlobal('hostChannel', {
+    environment: {
+      config: { ZVSUB_URL: 'https://dots.test/', ZVSUB_EXPERIMENT_URL: 'https://variants.test/?a' },
+    },
+  })
+  const { zvsub2 } = await import('./stream-dots')
+  zvsub2({ ac: 'open', t: 7 })
+  const dot = { d: 'own', ver: '2.1', t: 3, dur: 420 }
+  expect(sent).toMatchObject([dot, { ...dot, iden: 'variant' }])
+  expect(servers).toEqual(['dots.test', 'variants.test'])
 })
 
 test('what all dots share gives way to their own fields', async () => {

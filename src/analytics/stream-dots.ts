@@ -1,8 +1,13 @@
 import { getSetting } from '../constants/settings'
-import { cookie } from '../storage/cookie'
+import { cookie, readCookie } from '../storage/cookie'
 import { DataCenter } from '../storage/data-center'
 import { type StreamDot, toActionText, toBeaconQuery, toStreamDot } from './dot-record'
 import { exchangePreviousAction, visitOf } from './visit'
+
+declare global {
+  /** A page that is published by itself says here in which version. */
+  var pubVersion: string | undefined
+}
 
 type Fields = Record<string, unknown>
 
@@ -22,9 +27,9 @@ const AD_ACTION_CODES: unknown[] = [
   '160100N0Y006',
 ]
 const LISTED_AD_ACTIONS = 5
+/** The type of dots that tell how long the page took to load. */
+const PERFORMANCE = 3
 const adActions: string[] = []
-
-const BEACON = getSetting('ZVSUB_URL')
 
 /** Marks the dots of users who take part in an experiment. */
 const dotToken = readParameter('dotToken')
@@ -73,18 +78,18 @@ function track(given: StreamDot) {
     sid: visitOf(String(known.d)),
     pac: exchangePreviousAction(known),
   }
-  if (dot.t === 3 || dot.t === 7) whenLoaded(() => sendPerformance(dot))
+  if (dot.t === PERFORMANCE || dot.t === 7) whenLoaded(() => sendPerformance(dot))
   else sendBeacons(dot)
 }
 
 function computeFields(): Fields {
   return {
-    d: cookie.get('did') ?? '',
+    d: readCookie('zv_did') || cookie.get('did') || '',
     i: cookie.get('uid') ?? 0,
     e: 1,
     t: 1,
     ot: Date.now(),
-    ver: '',
+    ver: globalThis.pubVersion || '',
     u: location.pathname,
     ru: URL.parse(document.referrer)?.pathname ?? '',
     cha: readParameter('ditchName') ?? '',
@@ -94,7 +99,8 @@ function computeFields(): Fields {
 function sendPerformance(dot: StreamDot) {
   const [page] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   if (!page) return
-  sendBeacons({ ...dot, dur: Math.round(page.loadEventStart || page.domComplete), ot: Date.now() })
+  const dur = Math.round(page.loadEventStart || page.domComplete)
+  sendBeacons({ ...dot, t: PERFORMANCE, dur, ot: Date.now() })
 }
 
 function whenLoaded(task: () => void) {
@@ -110,12 +116,12 @@ function sendBeacons(dot: StreamDot) {
   sendBeacon(dot)
   // Whoever compares two variants counts these twice.
   if (dot.ext._testid) sendBeacon(dot)
-  if (dotToken) sendBeacon({ ...dot, iden: dotToken })
+  if (dotToken) sendBeacon({ ...dot, iden: dotToken }, getSetting('ZVSUB_EXPERIMENT_URL'))
 }
 
-function sendBeacon(dot: StreamDot) {
+function sendBeacon(dot: StreamDot, server = getSetting('ZVSUB_URL')) {
   const query = toBeaconQuery({ m: [dot], v: '1.5' })
-  const address = `${BEACON}${BEACON.includes('?') ? '&' : '?'}${query}`
+  const address = `${server}${server.includes('?') ? '&' : '?'}${query}`
   fetch(address, { mode: 'no-cors', keepalive: true }).catch(() => {})
 }
 

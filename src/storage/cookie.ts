@@ -49,7 +49,8 @@ function makeCookieKey(key: string): string {
   return encodeURIComponent(key.startsWith(config.keypre) ? key : config.keypre + key)
 }
 
-function readCookie(name: string): string | undefined {
+/** By its whole name. */
+export function readCookie(name: string): string | undefined {
   const entry = document.cookie.split('; ').find((text) => name && text.startsWith(`${name}=`))
   return entry && decodeURIComponent(entry.slice(name.length + 1))
 }
