@@ -134,11 +134,17 @@ test('a new number signs in with a code, and an overseas number with its passwor
   // The field for the code has the focus by now.
   await dialog.keyboard.type(await platform.smsCode('13912345678'))
   await dialog.keyboard.press('Enter')
-  expect(await signedInUser(main)).toBeGreaterThan(30010013)
+  const uid = await signedInUser(main)
+  expect(uid).toBeGreaterThan(30010013)
   await signOut(main)
   await vi.waitFor(async () => {
     const requests = await platform.requests('/app/logout')
     expect(requests).toMatchObject([{ headers: { auth: expect.any(String) }, status: 200 }])
+    const dots = (await platform.control.beacons()).flatMap(({ m }) => m)
+    expect(dots.filter(({ ac }) => ac === '200500J0101D')).toMatchObject([
+      { i: uid, ext: { _com_chan: '1' } },
+      { i: uid, ext: { _com_chan: '1', _click_results: '2' } },
+    ])
   }, 5000)
 
   await openSignIn(app)

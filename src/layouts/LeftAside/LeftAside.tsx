@@ -1,4 +1,5 @@
 import { useLocation, useNavigate } from 'react-router'
+import { PcPointServices } from '../../analytics/pc-point-services'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
@@ -49,13 +50,23 @@ function SignIn() {
 function SignOut() {
   const loginService = useService(LoginService)
   const avatar = useLoginStore('avatar')
-  const askFirst = () =>
+  const askFirst = () => {
+    const place = { _com_chan: '1' }
+    const report = (_click_results: string) =>
+      PcPointServices.Point_ExitLogin_Click_Dot({ ...place, _click_results })
+    PcPointServices.Point_ExitLogin_Expose_Dot(place)
     modalConfirm({
       title: '退出登录',
       content: '是否退出登录?',
       okText: '退出登录',
-      onOk: () => loginService.logout(),
+      onCancel: () => report('1'),
+      onOk() {
+        // First, while it is known who signs out.
+        report('2')
+        loginService.logout()
+      },
     })
+  }
   return (
     <IconButton label="退出登录" className={styles.item} onClick={askFirst}>
       <img src={avatar || defaultChannelAvatar} alt="" className={styles.avatar} />
