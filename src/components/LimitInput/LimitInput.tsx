@@ -10,6 +10,8 @@ interface LimitInputProps extends LengthLimit {
   value?: string | number
   onChange?: (text: string) => void
   placeholder?: string
+  /** Names the field for assistive tools, where the placeholder doesn't. */
+  label?: string
   /** Marks the placeholder while the field is empty. */
   required?: boolean
   showWordLimit?: boolean
@@ -34,6 +36,7 @@ export function LimitInput({
   customScaleNum = 1,
   suffix,
   size = 'default',
+  label,
   ...field
 }: LimitInputProps) {
   const limit = { maxlength, customCalcStrLength, customCalcFn, customCalcRealLengthFn }
@@ -47,7 +50,13 @@ export function LimitInput({
         size={size === 'small' ? 'small' : 'medium'}
         required={required}
         className={required && !text.value ? styles.missing : undefined}
-        slotProps={{ input: { ...text, maxLength: customCalcStrLength ? undefined : maxlength } }}
+        slotProps={{
+          input: {
+            ...text,
+            'aria-label': label,
+            maxLength: customCalcStrLength ? undefined : maxlength,
+          },
+        }}
         endAdornment={
           <>
             {showWordLimit && (
