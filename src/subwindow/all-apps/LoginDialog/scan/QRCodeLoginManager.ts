@@ -5,9 +5,17 @@ import { LatestLoad } from '../../../../services/latest-load'
 import { patience } from '../../../../signin/patience'
 import { http } from '../../../../webapi/http'
 
+interface QRCodeInfo {
+  code: string
+  /** What the phone reads. */
+  url: string
+  /** In milliseconds. */
+  expireAt: number
+}
+
 export type ScanState =
   | { step: 'loading' }
-  | { step: 'waiting'; url: string }
+  | { step: 'waiting'; qrCodeInfo: QRCodeInfo }
   /** The phone asks its user to confirm. */
   | { step: 'scanned' }
   | { step: 'expired'; reason?: string }
@@ -20,7 +28,9 @@ interface ScanCode {
   expire?: number
 }
 
-interface ScanReply extends SignInData {
+/** The first token comes under either name. */
+interface ScanReply extends Omit<SignInData, 'short_token'> {
+  short_token?: SignInData['short_token']
   shortToken?: SignInData['short_token']
 }
 
@@ -32,12 +42,12 @@ export const QRScanStatus = {
 } as const
 
 const POLL_INTERVAL = 1500
+const NETWORK_FAILURE = '网络异常，请稍后再试'
 
 /** Signs in with a code that the user's phone scans, and tells at every step how far that is. */
 export class QRCodeLoginManager {
   #tell: (state: ScanState) => void
   #codes = new LatestLoad()
-  #expireAt = 0
   #timerForQRCodeChecker: ReturnType<typeof setTimeout> | undefined
 
   constructor(tell: (state: ScanState) => void) {
@@ -46,19 +56,20 @@ export class QRCodeLoginManager {
 
   async refreshCode(): Promise<void> {
     this.stopWaitingForLogin()
-    const isWanted = this.#codes.start()
+    const isWaitingForLogin = this.#codes.start()
     this.#tell({ step: 'loading' })
     const { error, data, msg } = await post<ScanCode>('/japi/app/scan/code')
-    if (!isWanted()) return
+    if (!isWaitingForLogin()) return
     if (error !== 0 || !data) {
-      this.#tell({ step: 'expired', reason: msg || '网络异常，请稍后再试' })
+      this.#tell({ step: 'expired', reason: msg || NETWORK_FAILURE })
       return
     }
     const { code, url, expire = 0 } = data
-    this.#tell({ step: 'waiting', url: getQRCodeUrl(url, code) })
-    this.#expireAt = Date.now() + expire * 1000
-    this.#checkCodeIsExpired()
-    this.#loopToCheckLogin(code, isWanted)
+    const expireAt = Date.now() + expire * 1000
+    const qrCodeInfo = { code, url: getQRCodeUrl(url, code), expireAt }
+    this.#tell({ step: 'waiting', qrCodeInfo })
+    this.#checkCodeIsExpired(qrCodeInfo)
+    this.#loopToCheckLogin(qrCodeInfo, isWaitingForLogin)
   }
 
   stopWaitingForLogin(): void {
@@ -66,29 +77,28 @@ export class QRCodeLoginManager {
     clearTimeout(this.#timerForQRCodeChecker)
   }
 
-  get #isQRCodeExpired() {
-    return this.#expireAt <= Date.now()
-  }
-
   /** Second by second: a timer for the whole time would stand still while the computer sleeps. */
-  #checkCodeIsExpired() {
-    if (this.#isQRCodeExpired) this.#tell({ step: 'expired' })
-    else this.#timerForQRCodeChecker = setTimeout(() => this.#checkCodeIsExpired(), 1000)
+  #checkCodeIsExpired(qrCodeInfo: QRCodeInfo) {
+    if (isQRCodeExpired(qrCodeInfo)) this.#tell({ step: 'expired' })
+    else this.#timerForQRCodeChecker = setTimeout(() => this.#checkCodeIsExpired(qrCodeInfo), 1000)
   }
 
-  async #loopToCheckLogin(code: string, isWanted: () => boolean) {
+  async #loopToCheckLogin(qrCodeInfo: QRCodeInfo, isWaitingForLogin: () => boolean) {
     let isScanned = false
-    while (isWanted()) {
+    while (isWaitingForLogin()) {
       const pause = delay(POLL_INTERVAL)
+      const { code } = qrCodeInfo
       const { error, data } = await post<ScanReply>('/japi/app/scan/auth', { code })
-      if (!isWanted()) return
-      if (error === QRScanStatus.扫码登录成功 && data) {
+      if (!isWaitingForLogin()) return
+      if (error === QRScanStatus.扫码登录成功) {
         this.stopWaitingForLogin()
-        this.#tell({ step: 'signedIn', data: toSignInData(data) })
+        const signInData = data && toSignInData(data)
+        if (signInData) this.#tell({ step: 'signedIn', data: signInData })
+        else this.#tell({ step: 'expired', reason: NETWORK_FAILURE })
         return
       }
       // Not before the answer: the user may have confirmed in the last second.
-      if (this.#isQRCodeExpired) return
+      if (isQRCodeExpired(qrCodeInfo)) return
       if (error === QRScanStatus.已扫码) {
         isScanned = true
         this.#tell({ step: 'scanned' })
@@ -102,6 +112,8 @@ export class QRCodeLoginManager {
     }
   }
 }
+
+const isQRCodeExpired = ({ expireAt }: QRCodeInfo) => expireAt <= Date.now()
 
 /** A request that fails is an answer without data. */
 async function post<Data>(path: string, fields?: object) {
@@ -123,9 +135,11 @@ function getQRCodeUrl(url: string, code: string): string {
   return link.href
 }
 
-const toSignInData = ({ short_token, shortToken = {}, long_token, jwt_token }: ScanReply) => ({
-  short_token: short_token ?? shortToken,
-  long_token,
-  jwt_token,
-  nickname: '',
-})
+/** Nothing where the reply doesn't say who is signed in. */
+const toSignInData = ({ shortToken, short_token = shortToken, ...reply }: ScanReply) =>
+  short_token && {
+    short_token,
+    long_token: reply.long_token,
+    jwt_token: reply.jwt_token,
+    nickname: '',
+  }

@@ -42,7 +42,7 @@ export function QRCodeLoginPanel() {
       ) : (
         <div className={styles.box} data-usable={scan.step === 'waiting'}>
           <QRCodeSVG
-            value={scan.step === 'waiting' ? scan.url : placeholder()}
+            value={scan.step === 'waiting' ? scan.qrCodeInfo.url : placeholder()}
             level="H"
             size={CODE_SIZES[clients.length]}
             title="登录二维码"
