@@ -167,7 +167,9 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   const boundElsewhere = 130018
   const codePath = '/Virovo/Cpsecurity/sendNewPhoneCaptcha'
   const answered = await answerLate(platform, codePath, boundElsewhere, async () => {
-    await phoneField(dialog).fill('13800000002')
+    // The form that follows has the focus.
+    await phoneField(dialog).waitFor()
+    await dialog.keyboard.type('13800000002')
     await askForCode(dialog)
     await solveCaptcha(dialog)
   })

@@ -29,6 +29,8 @@ interface Running {
   showLoging: boolean
 }
 
+const IDLE: Running = { loginProcessing: false, showLoging: false }
+
 export interface LoginStore extends Running {
   /** Signed in, but the host hears of it only once the user has bound a phone or chosen not to. */
   loginData: SignInData | undefined
@@ -75,13 +77,12 @@ export function createLoginStore() {
       try {
         return await task()
       } finally {
-        set({ loginProcessing: false, showLoging: false })
+        set(IDLE)
       }
     }
 
     return {
-      loginProcessing: false,
-      showLoging: false,
+      ...IDLE,
       loginData: undefined,
 
       login: (form) =>
@@ -93,7 +94,8 @@ export function createLoginStore() {
             !(await checkPhoneIsBinded(toInlineToken(result.data)))
           if (!isOpen()) return undefined
           if (!result.isSuccess) afterLoginFail(result)
-          else if (needsPhone) set({ loginData: result.data })
+          // In one step: the form that follows takes the focus, which nothing busy can have.
+          else if (needsPhone) set({ ...IDLE, loginData: result.data })
           else get().afterLoginSuccess(result.data)
           return result
         }),
