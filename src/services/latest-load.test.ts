@@ -1,18 +1,13 @@
 import { expect, test } from 'vitest'
 import { LatestLoad } from './latest-load'
 
-test('only the newest load counts, and only while what it asked for is shown', () => {
+test('only the newest load counts, until its place closes', () => {
   const load = new LatestLoad()
-  let shown = 'lobby'
   const first = load.start()
   expect(first()).toBe(true)
 
-  const second = load.start(() => shown === 'lobby')
+  const second = load.start()
   expect([first(), second()]).toEqual([false, true])
-  shown = 'garden'
-  expect(second()).toBe(false)
-
-  const third = load.start()
   load.end()
-  expect(third()).toBe(false)
+  expect(second()).toBe(false)
 })

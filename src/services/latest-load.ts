@@ -2,19 +2,16 @@
  * Drops answers that come too late. A place that shows what it loads has one of these; a newer load
  * there makes every earlier answer late.
  *
- *     const isWanted = this.#history.start(() => shownChannel() === channel)
+ *     const isWanted = this.#history.start()
  *     const reply = await http.get(…)
  *     if (!isWanted()) return
  */
 export class LatestLoad {
   #newest?: () => boolean
 
-  /**
-   * Tells from now on whether this load's answer is wanted: while it is the newest and what it was
-   * asked for is still shown.
-   */
-  start(isShown: () => boolean = () => true): () => boolean {
-    const isWanted = () => this.#newest === isWanted && isShown()
+  /** Tells from now on whether this load is still the newest. */
+  start(): () => boolean {
+    const isWanted = () => this.#newest === isWanted
     this.#newest = isWanted
     return isWanted
   }

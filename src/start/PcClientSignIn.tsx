@@ -1,31 +1,27 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import { LoginEvents } from '#common/channels/sign-in'
 import { Loading } from '../components/Loading/Loading'
-import { LatestLoad } from '../services/latest-load'
 import { clientCodeToLogin, getCodeFromClient, getPCClientUserInfo } from '../signin/quick-login'
+import { useLockFn } from '../timing/useLockFn'
 
 /** Takes over the sign-in of the platform's client on this computer whenever the host asks for it. */
 export function PcClientSignIn() {
   const [isRunning, setRunning] = useState(false)
-  const [starts] = useState(() => new LatestLoad())
-  useEffect(() => {
-    const isWanted = starts.start()
-    const run = async () => {
+  const run = useLockFn(
+    useCallback(async () => {
       setRunning(true)
       // Nobody asked for this attempt, so only a refusal is worth a word.
       await signInThroughPcClient().catch(() => {})
       setRunning(false)
-    }
+    }, []),
+  )
+  useEffect(() => {
     api.waitLoginDataReady().then(({ needAutoLoginByPCClient }) => {
-      if (isWanted() && needAutoLoginByPCClient) run()
+      if (needAutoLoginByPCClient) run()
     })
-    const stopListening = hostChannel.on(LoginEvents.AUTO_LOGIN_BY_PCCLIENT, run)
-    return () => {
-      starts.end()
-      stopListening()
-    }
-  }, [starts])
+    return hostChannel.on(LoginEvents.AUTO_LOGIN_BY_PCCLIENT, () => void run())
+  }, [run])
 
   return isRunning && <Loading content="登录中..." />
 }

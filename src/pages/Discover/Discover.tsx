@@ -4,11 +4,8 @@ import { MODALS_MANAGER } from '../../services/dialog-bus/event-names'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { useAppDispatch } from '../../state/app-hooks'
-import {
-  loadMoreDiscoverChannels,
-  useDiscoverChannelIds,
-  useDiscoverStore,
-} from '../../state/features/discover'
+import { useDiscoverChannelIds, useDiscoverStore } from '../../state/features/discover'
+import { loadMoreDiscoverChannels } from '../../state/features/load-discover-channels'
 import { useLoginStore } from '../../state/user/my-user-info'
 import { ChannelItemCard } from './ChannelItemCard'
 import styles from './Discover.module.css'

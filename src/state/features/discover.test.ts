@@ -2,7 +2,8 @@ import { configureStore } from '@reduxjs/toolkit'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type DiscoverPage, DiscoverService } from '../../services/discover-service'
 import { getSingleInstance } from '../../services/service-look-up'
-import { discoverSlice, loadMoreDiscoverChannels } from './discover'
+import { discoverSlice } from './discover'
+import { loadMoreDiscoverChannels } from './load-discover-channels'
 
 const service = getSingleInstance(DiscoverService)
 const page = (hasMore: boolean, ...ids: number[]): DiscoverPage => ({

@@ -1,14 +1,9 @@
-import {
-  createAsyncThunk,
-  createEntityAdapter,
-  createSlice,
-  type PayloadAction,
-} from '@reduxjs/toolkit'
-import { type DiscoverChannel, DiscoverService } from '../../services/discover-service'
-import { getSingleInstance } from '../../services/service-look-up'
+import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import type { DiscoverChannel } from '../../services/discover-service'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
+import { loadMoreDiscoverChannels, startsAnew } from './load-discover-channels'
 
 const channels = createEntityAdapter({
   selectId: ({ firstChannelId }: DiscoverChannel) => Number(firstChannelId),
@@ -33,32 +28,6 @@ const initialState: Discover = {
   searchWords: '',
   discoverChannels: channels.getInitialState(),
 }
-
-interface LoadMore {
-  /** Starts the list anew, as a search where there are words. */
-  isInit?: boolean
-  searchWords?: string
-}
-
-const startsAnew = ({ isInit, searchWords }: LoadMore = {}) => Boolean(isInit || searchWords)
-
-export const loadMoreDiscoverChannels = createAsyncThunk(
-  'discover/loadMore',
-  async (_options: LoadMore | undefined, { getState }) => {
-    const { currentPage, searchWords } = (getState() as RootState).discover
-    const service = getSingleInstance(DiscoverService)
-    const { hasMore, records } = searchWords
-      ? await service.searchDiscoverList(currentPage, searchWords)
-      : await service.loadDiscoverList(currentPage)
-    return { hasMore, records, currentPage, nextPage: currentPage + 1 }
-  },
-  {
-    condition(options, { getState }) {
-      const { hasMore, loading } = (getState() as RootState).discover
-      return startsAnew(options) || (hasMore && !loading)
-    },
-  },
-)
 
 function finish(state: Discover) {
   state.loading = false
