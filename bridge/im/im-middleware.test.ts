@@ -93,6 +93,13 @@ test('a send without an answer of the IM side fails in words for users', async (
   expect(data.message).toEqual({ code: -1, message: '连接失败, 请稍后再试' })
 })
 
+test('a custom message whose data is no JSON fails in words for users', async () => {
+  const message = client.createCustomMessage({ ...topic, payload: { data: 'no JSON' } })
+  const { data } = await client.sendMessage(message)
+  expect(data.message).toEqual({ code: -1, message: '发送失败, 请稍后再试' })
+  expect(invoke).not.toHaveBeenCalled()
+})
+
 test('pictures and videos need their upload', async () => {
   const payload = { file: new File(['content'], 'a') }
   const [picture, video] = await Promise.all([
