@@ -1,4 +1,8 @@
-import { MAIN_WINDOW_EVENT } from '#common/channels/window'
+import {
+  MAIN_WINDOW_EVENT,
+  type MainWindowChange,
+  type MainWindowState,
+} from '#common/channels/window'
 import { storeActions } from '#common/store-actions'
 import { URL_SOURCE } from '#common/url-source'
 import { listen } from './host-link'
@@ -14,7 +18,9 @@ const {
   onlyUpdateFromSource,
 } = storeActions
 
-const ACTIONS = {
+type StoreAction = Parameters<typeof storeLink.dispatch>[0]
+
+const ACTIONS: Record<MainWindowChange, StoreAction[]> = {
   [MAIN_WINDOW_EVENT.MAXIMISED]: [setIsMaximized(true), setWindowActive(true)],
   [MAIN_WINDOW_EVENT.UNMAXIMISED]: [setIsMaximized(false), setWindowActive(true)],
   [MAIN_WINDOW_EVENT.MINIMISED]: [setIsMinimize(true), setWindowActive(false)],
@@ -27,16 +33,26 @@ const ACTIONS = {
   [MAIN_WINDOW_EVENT.HIDDEN]: [setAppVisible(false), setWindowActive(false)],
   [MAIN_WINDOW_EVENT.SHOWN]: [setAppVisible(true), setWindowActive(true)],
   [MAIN_WINDOW_EVENT.RESTORED_BY_USER]: [onlyUpdateFromSource(URL_SOURCE.任务栏最小化图标)],
-  [MAIN_WINDOW_EVENT.ON_TOP]: [toggleTop(true)],
 }
+
+const toActions = (state: MainWindowState): StoreAction[] => [
+  setIsMaximized(state.isMaximised),
+  setIsMinimize(state.isMinimised),
+  setAppVisible(state.isVisible),
+  setWindowActive(state.isVisible && !state.isMinimised),
+  setWindowFocused(state.isFocused),
+  // The page of a new window isn't to undo what its user has just chosen.
+  ...(state.isOnTop ? [toggleTop(true)] : []),
+]
 
 /** Keeps the page's store in step with the main window. */
 export function followWindowState() {
-  for (const channel of Object.values(MAIN_WINDOW_EVENT)) {
-    listen(channel, () =>
-      storeLink.whenStoreReady(() => {
-        for (const action of ACTIONS[channel]) storeLink.dispatch(action)
-      }),
-    )
+  const dispatch = (actions: StoreAction[]) =>
+    storeLink.whenStoreReady(() => {
+      for (const action of actions) storeLink.dispatch(action)
+    })
+  for (const change of Object.keys(ACTIONS) as MainWindowChange[]) {
+    listen(change, () => dispatch(ACTIONS[change]))
   }
+  listen(MAIN_WINDOW_EVENT.STATE, (state) => dispatch(toActions(state)))
 }

@@ -130,4 +130,15 @@ test('the host leads the page to channels and offers a new version', async ({
     }
   })
   await page.getByRole('button', { name: '发现新版本，点击重启更新' }).waitFor()
+
+  await app.host(({ electron }) => {
+    for (const { webContents } of electron.BrowserWindow.getAllWindows()) {
+      for (const message of ['一', '二']) webContents.send('updateError', { error: { message } })
+    }
+  })
+  await page.getByRole('dialog').getByText('二').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(1)
+  // Nothing here can install it.
+  await page.getByRole('button', { name: '请重试' }).click()
+  await page.getByText('网络异常，请稍后再试').waitFor()
 })

@@ -1,11 +1,12 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
+import { pageStore } from '../scripts/page-store.mjs'
 import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
-import { whenVisible } from './harness/window-state'
+import { look, whenVisible } from './harness/window-state'
 
 declare const webApi: typeof WebApi
 
@@ -75,6 +76,23 @@ test('a refused sign-in ends, and the main page hears of it', async ({ app, plat
     return tokens
   }, data)
   expect(tokens).toEqual([expect.stringContaining(`${UID}_`), ''])
+})
+
+test('a call that is refused for its token renews it and asks nobody to sign in', async ({
+  app,
+  platform,
+}) => {
+  const page = await app.window('mainWindow')
+  const data = await platform.control.signIn(UID)
+  await platform.control.failWithError('/Virovo/member/myinfo', 902, '请先登录')
+  await page.evaluate((signInData) => login.loginSuccess(signInData), data)
+  const { nickname } = await platform.control.account(UID)
+  await vi.waitFor(async () => {
+    const { user } = await (await pageStore(page)).evaluate(({ getState }) => getState())
+    expect(user.myUserInfo).toMatchObject({ nickname })
+    expect(user.myUserInfo.token).not.toContain(data.short_token.short_token)
+  })
+  expect(await look(app, 'loginBox')).toMatchObject({ isVisible: false })
 })
 
 test('the sign-in window answers once the sign-in counts, or that it was closed', async ({

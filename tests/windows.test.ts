@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
+import { pageStore } from '../scripts/page-store.mjs'
 import type { Application } from './harness/application'
 import { closing } from './harness/closing'
 import { test } from './harness/test'
@@ -71,6 +72,33 @@ test('a window stays maximised and on top when its page is loaded again, which k
   await vi.waitFor(async () =>
     expect(await look(app, 'mainWindow')).toMatchObject({ isOnTop: false }),
   )
+})
+
+test('a page that is loaded again out of sight knows that nobody sees it, and how it comes back', async ({
+  app,
+}) => {
+  const main = await app.window('mainWindow')
+  const inStep = async (state: object) =>
+    vi.waitFor(async () => {
+      const { common } = await (await pageStore(main)).evaluate(({ getState }) => getState())
+      expect(common.titleBar).toMatchObject(state)
+    })
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  await main.reload()
+  await main.getByRole('button', { name: '最大化' }).waitFor({ state: 'attached' })
+  await inStep({ isAppVisible: false, isWindowActive: false })
+  await main.evaluate(() => api.showMainWindow())
+  await inStep({ isAppVisible: true, isWindowActive: true })
+
+  await main.getByRole('button', { name: '最大化', exact: true }).click()
+  await inStep({ isMaximized: true })
+  await main.evaluate(() => api.minimumWindow())
+  await main.reload()
+  await inStep({ isMinimize: true, isWindowActive: false })
+  await main.evaluate(() => api.showMainWindow())
+  await main.getByRole('button', { name: '还原窗口' }).click()
+  await inStep({ isMaximized: false, isMinimize: false })
 })
 
 test('a resized window keeps its centre', async ({ app }) => {

@@ -22,7 +22,7 @@ export const IPC_BASE_WINDOW = {
 
 export const MESSAGE_BOX = { RESIZE: 'MessageBox:resizeWindow' } as const
 
-/** State changes of the main window, each sent to its page with the data true. */
+/** Changes of the main window's state. */
 export const MAIN_WINDOW_EVENT = {
   MAXIMISED: 'event::mainWindow:max',
   UNMAXIMISED: 'event::mainWindow:unmax',
@@ -32,8 +32,18 @@ export const MAIN_WINDOW_EVENT = {
   HIDDEN: 'event::mainWindow:hide',
   SHOWN: 'event::mainWindow:show',
   RESTORED_BY_USER: 'event::mainWindow:restoreByClick',
-  ON_TOP: 'event::mainWindow:top',
+  /** Sent to a page that has just been loaded: it knows nothing of earlier changes. */
+  STATE: 'event::mainWindow:state',
 } as const
+
+export interface MainWindowState {
+  isVisible: boolean
+  isMinimised: boolean
+  /** Also while it is minimised, if it will be maximised again afterwards. */
+  isMaximised: boolean
+  isFocused: boolean
+  isOnTop: boolean
+}
 
 export interface WindowSize {
   width?: number
@@ -50,7 +60,14 @@ export interface WindowSends {
   [IPC_BASE_WINDOW.ContainerReady]: undefined
 }
 
+/** Each is sent with the data true. */
+export type MainWindowChange = Exclude<
+  (typeof MAIN_WINDOW_EVENT)[keyof typeof MAIN_WINDOW_EVENT],
+  typeof MAIN_WINDOW_EVENT.STATE
+>
+
 export type WindowEvents = {
   [IPC_BASE_WINDOW.OnShown]: Record<string, unknown>
   [IPC_BASE_WINDOW.OnCloseOrHide]: boolean
-} & Record<(typeof MAIN_WINDOW_EVENT)[keyof typeof MAIN_WINDOW_EVENT], true>
+  [MAIN_WINDOW_EVENT.STATE]: MainWindowState
+} & Record<MainWindowChange, true>

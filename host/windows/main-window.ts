@@ -1,6 +1,6 @@
 import { app, dialog, screen, type WebFrameMain } from 'electron'
 import { withTimeout } from 'es-toolkit'
-import { MAIN_WINDOW_EVENT } from '#common/channels/window'
+import { MAIN_WINDOW_EVENT, type MainWindowChange } from '#common/channels/window'
 import type { RouteAction } from '#common/channels/window-bus'
 import { tell } from '../channels/answer'
 import { logger } from '../logs/logger'
@@ -15,6 +15,8 @@ const LONGEST_SAVING = 3000
 export class MainWindow extends BaseWindow {
   readonly whenShown = this.show()
   #isPageReady = false
+  /** What the window itself doesn't tell while it is minimised. */
+  #isMaximised = false
 
   constructor() {
     const { size, scaleFactor } = screen.getPrimaryDisplay()
@@ -33,7 +35,7 @@ export class MainWindow extends BaseWindow {
     this.on('onClose', () => {
       if (quitWhenCloseMainWindow()) app.quit()
     })
-    this.#reportState()
+    this.#reportChanges()
     this.#watchResponses()
     this.webContents.on('frame-created', (_event, { frame }) => {
       if (frame?.parent) withholdNotices(frame)
@@ -54,37 +56,40 @@ export class MainWindow extends BaseWindow {
     )
   }
 
-  /** The page learns of changes only: one that is loaded again takes its window for a new one. */
   override onRenderReady() {
     super.onRenderReady()
     this.#isPageReady = true
     const { window } = this
-    if (window.isVisible()) this.#report('SHOWN')
-    if (window.isMaximized()) this.#report('MAXIMISED')
-    if (window.isFocused()) this.#report('FOCUSED')
-    if (window.isMinimized()) this.#report('MINIMISED')
-    if (window.isAlwaysOnTop()) this.#report('ON_TOP')
+    tell(this.webContents, MAIN_WINDOW_EVENT.STATE, {
+      isVisible: window.isVisible(),
+      isMinimised: window.isMinimized(),
+      isMaximised: this.#isMaximised,
+      isFocused: window.isFocused(),
+      isOnTop: window.isAlwaysOnTop(),
+    })
   }
 
-  #report(state: keyof typeof MAIN_WINDOW_EVENT) {
-    tell(this.webContents, MAIN_WINDOW_EVENT[state], true)
-  }
-
-  #reportState() {
-    const report = this.#report.bind(this)
+  #reportChanges() {
+    const report = (change: MainWindowChange) => tell(this.webContents, change, true)
     this.window
-      .on('maximize', () => report('MAXIMISED'))
-      .on('unmaximize', () => report('UNMAXIMISED'))
-      .on('minimize', () => report('MINIMISED'))
-      .on('focus', () => report('FOCUSED'))
-      .on('blur', () => report('BLURRED'))
-      .on('hide', () => report('HIDDEN'))
-      .on('show', () => report('SHOWN'))
+      .on('maximize', () => {
+        this.#isMaximised = true
+        report(MAIN_WINDOW_EVENT.MAXIMISED)
+      })
+      .on('unmaximize', () => {
+        this.#isMaximised = false
+        report(MAIN_WINDOW_EVENT.UNMAXIMISED)
+      })
+      .on('minimize', () => report(MAIN_WINDOW_EVENT.MINIMISED))
+      .on('focus', () => report(MAIN_WINDOW_EVENT.FOCUSED))
+      .on('blur', () => report(MAIN_WINDOW_EVENT.BLURRED))
+      .on('hide', () => report(MAIN_WINDOW_EVENT.HIDDEN))
+      .on('show', () => report(MAIN_WINDOW_EVENT.SHOWN))
       .on('restore', () => {
         logger.info('MainWindow restored')
         if (winRestoreManager.isRestoreByAudo) winRestoreManager.finishedRestore()
-        else report('RESTORED_BY_USER')
-        report('SHOWN')
+        else report(MAIN_WINDOW_EVENT.RESTORED_BY_USER)
+        report(MAIN_WINDOW_EVENT.SHOWN)
       })
   }
 

@@ -4,6 +4,7 @@ import { pczvsub } from '../analytics/pczvsub'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
 import { SettingServices } from '../services/setting-services'
+import { installUpdate } from './install-update'
 
 /** What the host tells the page at any time of its life. */
 export function followHostEvents() {
@@ -20,14 +21,16 @@ export function followHostEvents() {
   hostChannel.on(LOOSE.UPDATE_DOWNLOADED, (_event, update) => {
     if (update) settings.updateStatusChange({ update_status: 'ready' })
   })
+  let closeLastFailure = () => {}
   hostChannel.on(LOOSE.UPDATE_FAILED, (_event, failure) => {
     if (!failure) return
-    modalConfirm({
+    closeLastFailure()
+    closeLastFailure = modalConfirm({
       title: '更新出错了！',
       content: messageOf(failure.error),
       okText: '请重试',
       onOk() {
-        api.updateChannel()
+        installUpdate()
         settings.updateStatusChange({ update_status: 'idle' })
       },
     })

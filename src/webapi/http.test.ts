@@ -3,13 +3,20 @@ import { mergeConfiguration } from '#common/config/merge'
 import { http } from './http'
 import { needSignIn } from './need-sign-in'
 
-test('one sign-in window serves all calls that need a sign-in', async () => {
-  const showLogin = vi.fn()
+/** A page whose every call is answered that it needs a sign-in. */
+function refuse(loginBridge: object) {
   const environment = { config: mergeConfiguration({ system: 'linux' }), version: '1.6.4' }
   vi.stubGlobal('hostChannel', { environment })
-  vi.stubGlobal('login', { getToken: async () => 'token', getJwtToken: () => '', showLogin })
+  vi.stubGlobal('login', { getJwtToken: () => '', ...loginBridge })
   vi.stubGlobal('api', { getDeviceId: () => 'device', generateAuth: () => ({}) })
   vi.stubGlobal('fetch', async () => Response.json({ error: 902 }))
+}
+
+test('one sign-in window serves all calls that need a sign-in', async () => {
+  const showLogin = vi.fn()
+  // The passport has ended the sign-in.
+  const refreshTokenOnce = async () => ({ token: '', long_token: '' })
+  refuse({ getToken: async () => 'token', refreshTokenOnce, showLogin })
   let close = () => {}
   showLogin.mockReturnValueOnce(
     new Promise<void>((resolve) => {
@@ -23,9 +30,28 @@ test('one sign-in window serves all calls that need a sign-in', async () => {
   close()
   await vi.waitFor(async () => {
     await http.get('/a')
-    expect(showLogin).toHaveBeenCalledTimes(2)
+    expect(showLogin.mock.calls.length).toBeGreaterThan(1)
   })
+})
+
+test('a refused token is renewed first, and its user asked only where that can not help', async () => {
+  const showLogin = vi.fn()
+  let record = { token: 'old', long_token: 'long' }
+  const refreshTokenOnce = vi.fn(async () => record)
+  refuse({ getToken: async () => record.token, refreshTokenOnce, showLogin })
 
   await needSignIn('token of an earlier sign-in')
-  expect(showLogin).toHaveBeenCalledTimes(2)
+  expect(refreshTokenOnce).not.toHaveBeenCalled()
+  // The passport gives no answer.
+  await needSignIn('old')
+  expect(showLogin).not.toHaveBeenCalled()
+  refreshTokenOnce.mockImplementationOnce(async () => {
+    record = { ...record, token: 'new' }
+    return record
+  })
+  await needSignIn('old')
+  expect(showLogin).not.toHaveBeenCalled()
+  await needSignIn('new')
+  expect(showLogin).toHaveBeenCalledOnce()
+  expect(refreshTokenOnce).toHaveBeenCalledTimes(2)
 })

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { PcPointServices } from '../../analytics/pc-point-services'
 import { Icon } from '../../components/Icon/Icon'
+import { installUpdate } from '../../start/install-update'
 import { useUpdateStore } from '../../state/user/update'
 import styles from './TitleBar.module.css'
 
@@ -12,11 +13,9 @@ export function UpdateButton() {
   }, [status, version])
 
   async function restart() {
-    try {
-      await PcPointServices.Point_200500J0F_Click_Dot({ _upgrade_pin_ver: version })
-    } finally {
-      api.updateChannel()
-    }
+    // It would be lost in the restart, which has to come all the same.
+    await PcPointServices.Point_200500J0F_Click_Dot({ _upgrade_pin_ver: version }).catch(() => {})
+    await installUpdate()
   }
 
   if (status !== 'ready') return null
