@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import type { ImInstance, ImMessageManager, ImPlugin } from '#common/engines/im'
 import { MSG_AT_ALL, type NativeIMMessage } from '#common/engines/im-records'
 import { control } from '../platform/control-client'
@@ -34,6 +35,7 @@ beforeAll(async () => {
 })
 afterEach(async () => {
   vi.useRealTimers()
+  vi.restoreAllMocks()
   for (const { instance } of clients.splice(0)) ZVIMManager.DestroyInstance(instance)
   await orders.reset()
 })
@@ -224,6 +226,40 @@ describe('while the line is down', () => {
     await vi.waitFor(() => expect(client.calls('OnConnectFailed')).toHaveLength(1))
     await client.instance.Logout()
     await expect(client.signIn()).rejects.toMatchObject({ errorMsg: '无法连接聊天服务' })
+  })
+})
+
+describe('on a line that has died unnoticed', () => {
+  async function onDeadLine(client: Client, task: () => void, seconds: number) {
+    await client.topic()
+    const send = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
+    task()
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    await vi.waitFor(() => expect(client.calls('OnConnectFailed')).toHaveLength(1))
+    send.mockRestore()
+  }
+
+  test('a message leaves on a new one after ten seconds, whatever else is done', async () => {
+    const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    let sent: Promise<unknown> | undefined
+    const writeAndLookAround = () => {
+      sent = sender.write('听得到吗')
+      setTimeout(() => sender.messages.ActiveTopic(groupIdOf(CHANNEL), HALL), 6000)
+    }
+    await onDeadLine(sender, writeAndLookAround, 10)
+    await vi.advanceTimersByTimeAsync(250)
+    await sent
+    await vi.waitFor(() => expect(reader.texts()).toEqual(['听得到吗']))
+  })
+
+  test('a computer that wakes up notices without being asked', async () => {
+    vi.useFakeTimers({
+      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+      shouldAdvanceTime: true,
+    })
+    const client = await signedIn(lin)
+    await onDeadLine(client, () => vi.setSystemTime(Date.now() + 3600_000), 12)
   })
 })
 

@@ -8,6 +8,7 @@ import type {
   RequestValue,
   SignInEnd,
 } from '../../platform/im/protocol'
+import { afterEverySleep } from './sleep'
 
 export interface LineListener {
   onConnecting(): void
@@ -47,6 +48,7 @@ const TIMED_OUT: EngineFailure = { errorCode: 1003, errorMsg: '聊天服务没�
 const FIRST_PAUSE = 250
 const LONGEST_PAUSE = 10_000
 const LIFE_INTERVAL = 20_000
+const LIFE_INTERVAL_WHILE_ASKING = 5000
 /** A line that owes an answer and is silent for so long counts as broken. */
 const LONGEST_SILENCE = 10_000
 
@@ -72,6 +74,7 @@ export class Line {
   #reconnection: NodeJS.Timeout | undefined
   #nextSign: NodeJS.Timeout | undefined
   #silence: NodeJS.Timeout | undefined
+  #endWatch = () => {}
 
   constructor(
     private address: string,
@@ -127,7 +130,8 @@ export class Line {
     clearTimeout(this.#nextSign)
     if (!this.#isUp) return
     this.#sendNow(SIGN_OF_LIFE, 'signOfLife', this.listener.signOfLife())
-    this.#nextSign = setTimeout(() => this.giveSignOfLife(), LIFE_INTERVAL)
+    const interval = this.#questions.size > 0 ? LIFE_INTERVAL_WHILE_ASKING : LIFE_INTERVAL
+    this.#nextSign = setTimeout(() => this.giveSignOfLife(), interval)
   }
 
   #connect(): void {
@@ -155,7 +159,7 @@ export class Line {
   }
 
   #hear(frame: PlatformFrame): void {
-    clearTimeout(this.#silence)
+    this.#endSilence()
     if ('ended' in frame) {
       this.#end(frame.ended)
     } else if ('refusal' in frame) {
@@ -173,11 +177,12 @@ export class Line {
     if (!this.#signIn) return
     this.#signIn.id = signInId
     this.#isUp = true
+    this.#endWatch = afterEverySleep(() => this.giveSignOfLife())
     this.#pause = FIRST_PAUSE
     this.listener.onConnected()
     this.#signIn.resolve(true)
-    for (const question of this.#questions.values()) this.#put(question)
     this.giveSignOfLife()
+    for (const question of this.#questions.values()) this.#put(question)
   }
 
   #end(reason: SignInEnd): void {
@@ -203,19 +208,28 @@ export class Line {
     const socket = this.#socket
     this.#socket = undefined
     this.#isUp = false
-    for (const timer of [this.#reconnection, this.#nextSign, this.#silence]) clearTimeout(timer)
+    clearTimeout(this.#reconnection)
+    clearTimeout(this.#nextSign)
+    this.#endSilence()
+    this.#endWatch()
     socket?.close()
   }
 
   #sendNow<Name extends RequestName>(id: number, name: Name, value: RequestValue<Name>): void {
-    clearTimeout(this.#silence)
-    this.#silence = setTimeout(() => this.#socket?.terminate(), LONGEST_SILENCE)
+    this.#silence ??= setTimeout(() => this.#socket?.terminate(), LONGEST_SILENCE)
     this.#socket?.send(JSON.stringify({ id, name, value }))
+  }
+
+  #endSilence(): void {
+    clearTimeout(this.#silence)
+    this.#silence = undefined
   }
 
   #put(question: Question): void {
     clearTimeout(question.limit)
     question.isUndecided = question.limit !== undefined
+    // An answer may take its time, but not that to a sign of life, unless the line is dead.
+    if (!this.#silence) this.giveSignOfLife()
     this.#socket?.send(question.frame)
   }
 
