@@ -1,7 +1,13 @@
 import { withTimeout } from 'es-toolkit'
-import { type HistoryRequest, type ImEngine, ZVIMMessageGetType } from '#common/engines/im'
+import {
+  type EngineFailure,
+  type HistoryRequest,
+  type ImEngine,
+  ZVIMMessageGetType,
+} from '#common/engines/im'
 import type { NativeGroupInfo, NativeIMMessage, TopicReply } from '#common/engines/im-records'
 import { env } from '../config/env'
+import { deferred } from '../deferred'
 import { imLog } from './im-log'
 import { CleanSDK, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
 import { sendMessage } from './send-message'
@@ -9,6 +15,7 @@ import type { SendToPage } from './send-to-page'
 
 const DEFAULT_MESSAGE_PAGE_COUNT = 40
 const LONGEST_SIGN_OUT_MS = 1000
+const SIGNED_OUT: EngineFailure = { errorCode: -1, errorMsg: '已退出登录' }
 
 interface User {
   userHashId: string
@@ -33,6 +40,7 @@ export class ZVIMPRroxy {
   /** Who is signed in. */
   #user: User | undefined
   #lastTurn: Promise<unknown> = Promise.resolve()
+  #nextSignOut = deferred()
   #currentGroup: Topic | undefined
 
   constructor({ ZVIMManager }: ImEngine, send: SendToPage) {
@@ -52,11 +60,14 @@ export class ZVIMPRroxy {
   async login(user: User): Promise<unknown> {
     // The page asks for the engine only once, so that a failed attempt is repeated here.
     if (this.#options) this.create(this.#options)
-    return this.#inTurn(() => this.#signIn(user))
+    const signOut = this.#nextSignOut.promise
+    return this.#inTurn(() => this.#signIn(user, signOut))
   }
 
-  /** Signs out; the engine stays for the next user. */
+  /** Signs out, without waiting for a pending sign-in; the engine stays for the next user. */
   clearInnerState(): Promise<void> {
+    this.#nextSignOut.resolve(true)
+    this.#nextSignOut = deferred()
     return this.#inTurn(() => this.#signOut())
   }
 
@@ -67,7 +78,7 @@ export class ZVIMPRroxy {
     return outcome
   }
 
-  async #signIn(user: User): Promise<unknown> {
+  async #signIn(user: User, signOut: Promise<unknown>): Promise<unknown> {
     const { userHashId, shortToken, uid } = user
     const current = this.#user
     if (current?.userHashId === userHashId && current.shortToken === shortToken) return 'succes'
@@ -77,7 +88,10 @@ export class ZVIMPRroxy {
     imLog.user.info('登录参数', userHashId)
     try {
       const clientType = Number(env.CLIENT_ID)
-      const isAccepted = await this.#engine?.instance.Login(userHashId, shortToken, '', clientType)
+      const isAccepted = await Promise.race([
+        this.#engine?.instance.Login(userHashId, shortToken, '', clientType),
+        signOut.then(() => Promise.reject(SIGNED_OUT)),
+      ])
       imLog.user.info('登录结果', isAccepted)
       if (!isAccepted) return undefined
     } catch (error) {

@@ -44,6 +44,8 @@ function scriptEngine() {
     CreateImageMessage: vi.fn(newMessage('Image')),
     PreSendMessage: vi.fn(snapshot),
     SendMessage: vi.fn(snapshot),
+    ActiveTopic: vi.fn(async () => {}),
+    DeactiveTopic: vi.fn(async () => {}),
   }
   const instance = {
     GetMessageManager: vi.fn((): typeof messages | undefined => messages),
@@ -158,6 +160,20 @@ test('sign-ins and sign-outs take effect in the order they were asked for', asyn
   expect(await outcome(signOut(), signIn('a'))).toEqual([undefined, 'succes', 'a'])
 })
 
+test('a sign-out ends the sign-ins before it, which may hang, and none after it', async () => {
+  const { Login, Logout } = engine.instance
+  await create()
+  Login.mockImplementation((name) => (name === 'c' ? Promise.resolve(true) : new Promise(() => {})))
+  const pending = [request('IM_LOGIN', user('a')), request('IM_LOGIN', user('b'))]
+  await vi.waitFor(() => expect(Login).toHaveBeenCalled())
+  const signedOut = request('IM_CLEAR')
+  const next = request('IM_LOGIN', user('c'))
+  expect(await Promise.all(pending)).toMatchObject([{ errorCode: -1 }, { errorCode: -1 }])
+  await signedOut
+  expect(Logout).toHaveBeenCalledOnce()
+  expect(await next).toBe('succes')
+})
+
 test('a page that hears of a kick-off can sign in again at once', async () => {
   await create()
   await request('IM_LOGIN', user('a'))
@@ -169,6 +185,17 @@ test('a page that hears of a kick-off can sign in again at once', async () => {
   expect(send).toHaveBeenCalledWith('IM_ON_KICK_OFF', { type: 'multipleAccount' })
   expect(await again).toBe('succes')
   expect(engine.instance.Login).toHaveBeenCalledTimes(2)
+})
+
+test('the topic that was opened last is the one that closes', async () => {
+  const { ActiveTopic, DeactiveTopic } = engine.messages
+  await create()
+  await request('IM_SET_TOPIC_DE_ACTIVE')
+  expect(DeactiveTopic).not.toHaveBeenCalled()
+  for (const topicID of ['1', '2']) await request('IM_SET_TOPIC_ACTIVE', { groupID: 'g', topicID })
+  expect(ActiveTopic).toHaveBeenLastCalledWith('g', '2')
+  await request('IM_SET_TOPIC_DE_ACTIVE')
+  expect(DeactiveTopic).toHaveBeenCalledExactlyOnceWith('g', '2')
 })
 
 test('quitting waits for the sign-out, but not for long', async () => {

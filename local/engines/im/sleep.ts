@@ -1,6 +1,6 @@
 const INTERVAL = 2000
 
-/** While the machine sleeps, timers stand still and the clock goes on. Returns what ends the watch. */
+/** Timers stand still while the machine sleeps, the clock doesn't. Returns what ends the watch. */
 export function afterEverySleep(task: () => void): () => void {
   let last = Date.now()
   const watch = setInterval(() => {
