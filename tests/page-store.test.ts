@@ -80,7 +80,14 @@ test('what the user did last survives a quit at once, however large the store ha
     dispatch({ type: 'channel/updateUserProp', payload })
   })
   await vi.waitFor(async () => expect(await stored(first, 'channel')).toContain('成员29999'))
-  await store.evaluate(({ dispatch }) =>
+  await store.evaluate(({ dispatch }) => {
+    dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'next', nick: '刚走的' } })
+    location.reload()
+  })
+  await vi.waitFor(async () => expect(await restoredVolume(first)).toBe(50))
+  expect((await stored(first, 'channel')).includes('刚走的')).toBe(true)
+
+  await (await openStore(first)).evaluate(({ dispatch }) =>
     dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'last', nick: '刚来的' } }),
   )
   await first.end()

@@ -5,20 +5,41 @@ import { memberListStatusSlice } from './common/member-list'
 import { keepLastChanges } from './last-changes'
 import { persistSlice } from './persist-slice'
 
-const { page, records } = vi.hoisted(() => {
+const { page, records, reading } = vi.hoisted(() => {
   const page = Object.assign(new EventTarget(), { hidden: false })
   vi.stubGlobal('document', page)
-  return { page, records: new Map<string, string>() }
+  vi.stubGlobal('window', page)
+  return { page, records: new Map<string, string>(), reading: { time: 0 } }
 })
+vi.mock('../log/page-log', () => ({ defaultLogger: { error() {} } }))
 vi.mock('localforage', () => {
-  const getItem = async (key: string) => records.get(key)
-  const setItem = async (key: string, text: string) => records.set(key, text)
-  return { default: { createInstance: () => ({ getItem, setItem }) } }
+  const database = {
+    ready: async () => {},
+    driver: () => '',
+    async getItem(key: string) {
+      if (reading.time) await new Promise((resolve) => setTimeout(resolve, reading.time))
+      return records.get(key)
+    },
+    setItem: async (key: string, text: string) => records.set(key, text),
+  }
+  return { default: { INDEXEDDB: 'indexedDB', createInstance: () => database } }
 })
+
+function createStore() {
+  const store = configureStore({
+    reducer: persistSlice(memberListStatusSlice),
+    middleware: (getDefaultMiddleware) => getDefaultMiddleware({ serializableCheck: false }),
+  })
+  const change = (status: number) =>
+    store.dispatch(memberListStatusSlice.actions.setMemberListStatus(status))
+  return { store, change, persistor: persistStore(store) }
+}
+
+const written = () => JSON.parse(records.get('memberList') ?? '{}').memberListStatus
 
 afterEach(() => {
   vi.useRealTimers()
-  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
 })
 
 test('a large record waits, but not once its window is hidden or the application quits', async () => {
@@ -29,15 +50,9 @@ test('a large record waits, but not once its window is hidden or the application
   const handle = vi.fn<(type: string, handler: () => Promise<void>) => void>()
   vi.stubGlobal('channelBridge', { mainWindow: { windowBroadcast: { handle } } })
 
-  const store = configureStore({
-    reducer: persistSlice(memberListStatusSlice),
-    middleware: (getDefaultMiddleware) => getDefaultMiddleware({ serializableCheck: false }),
-  })
-  keepLastChanges(persistStore(store))
+  const { change, persistor } = createStore()
+  keepLastChanges(persistor)
   await vi.advanceTimersByTimeAsync(100)
-  const change = (status: number) =>
-    store.dispatch(memberListStatusSlice.actions.setMemberListStatus(status))
-  const written = () => JSON.parse(records.get('memberList') ?? '{}').memberListStatus
 
   change(2)
   await vi.advanceTimersByTimeAsync(4000)
@@ -50,4 +65,19 @@ test('a large record waits, but not once its window is hidden or the application
   change(3)
   await handle.mock.lastCall?.[1]()
   expect(written()).toBe(3)
+})
+
+test('a record that a busy disk delivers too late is not written over', async () => {
+  vi.useFakeTimers()
+  const record = JSON.stringify({ memberListStatus: 7, _persist: { version: 2 } })
+  records.set('memberList', record)
+  reading.time = 30_000
+  const { store, change } = createStore()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(store.getState()).toMatchObject({ memberListStatus: 1, _persist: { rehydrated: true } })
+  change(2)
+  await vi.advanceTimersByTimeAsync(20_000)
+  change(3)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(records.get('memberList')).toBe(record)
 })

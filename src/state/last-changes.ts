@@ -12,5 +12,9 @@ export function keepLastChanges(persistor: Persistor) {
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) write()
   })
+  window.addEventListener('pagehide', () => {
+    persistor.flush()
+    storeStorage.writeLast()
+  })
   getBridge('mainWindow').windowBroadcast.handle('onBeforeQuit', write)
 }

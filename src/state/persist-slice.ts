@@ -28,8 +28,8 @@ export function persistSlice<State>(
     // The storage turns whole records into text.
     serialize: false,
     deserialize: false,
-    // What a busy disk has not delivered by then starts anew, and the old record is lost.
-    timeout: 20_000,
+    // The storage has its own, after which it leaves the record alone.
+    timeout: 0,
     migrate: migrations && createMigrate(migrations as unknown as MigrationManifest),
   }
   return persistReducer(settings, slice.reducer) as Reducer<State>

@@ -1,29 +1,42 @@
-import { delay } from 'es-toolkit'
+import { delay, withTimeout } from 'es-toolkit'
 import localforage from 'localforage'
+import { defaultLogger } from '../log/page-log'
+import { openLastConnection, writeAtOnce } from './last-connection'
+
+const NAME = 'zv-channel-store'
+const RECORDS = 'store-storage'
 
 const database = localforage.createInstance({
-  name: 'zv-channel-store',
-  storeName: 'store-storage',
+  name: NAME,
+  storeName: RECORDS,
   version: 2,
   size: 200 * 1024 * 1024,
 })
 
+/** The page doesn't wait longer for what a busy disk has of a slice. */
+const PATIENCE = 20_000
+/** Their slices have begun without them, and may not take their place. */
+const unread = new Set<string>()
+
 /** Writing a record may take one part in so many of the page's time. */
 const TIME_SHARE = 50
 
-/** What isn't written yet, and for how long the next states of records wait, by record key. */
-const waiting = new Map<string, { state: object; written: Promise<void> }>()
+/** States that aren't on the disk yet, by record key. */
+const unsaved = new Map<string, object>()
+/** Writes that wait to begin and will take the newest state, and for how long those after them wait. */
+const planned = new Map<string, Promise<void>>()
 const pauses = new Map<string, number>()
 let haste = new AbortController()
 
 async function write(key: string): Promise<void> {
   await delay(pauses.get(key) ?? 0, { signal: haste.signal }).catch(() => {})
-  const latest = waiting.get(key)?.state
-  waiting.delete(key)
+  planned.delete(key)
+  const latest = unsaved.get(key)
   const start = performance.now()
   const written = database.setItem(key, JSON.stringify(latest))
   pauses.set(key, (performance.now() - start) * TIME_SHARE)
   await written
+  if (unsaved.get(key) === latest) unsaved.delete(key)
 }
 
 /**
@@ -33,16 +46,27 @@ async function write(key: string): Promise<void> {
  */
 export const storeStorage = {
   async getItem(key: string): Promise<object | undefined> {
-    const text = await database.getItem<string>(key)
-    return text ? JSON.parse(text) : undefined
+    unread.add(key)
+    try {
+      const text = await withTimeout(() => database.getItem<string>(key), PATIENCE)
+      unread.delete(key)
+      return text ? JSON.parse(text) : undefined
+    } catch (error) {
+      // The browser's word for a record whose file is lost for good.
+      if (error instanceof DOMException && error.name === 'NotReadableError') unread.delete(key)
+      defaultLogger.error(`The stored "${key}" could not be read`, error)
+      throw error
+    }
   },
 
   /** Completes once this state, or a later one, is written. */
   setItem(key: string, state: object): Promise<void> {
+    if (unread.has(key)) return Promise.resolve()
     // A copy, because the persistence layer goes on collecting changes in this record.
-    const record = { state: { ...state }, written: waiting.get(key)?.written ?? write(key) }
-    waiting.set(key, record)
-    return record.written
+    unsaved.set(key, { ...state })
+    const written = planned.get(key) ?? write(key)
+    planned.set(key, written)
+    return written
   },
 
   removeItem: (key: string) => database.removeItem(key),
@@ -52,4 +76,21 @@ export const storeStorage = {
     haste.abort()
     haste = new AbortController()
   },
+
+  /** For a page that ends with this turn. One that crashes loses what waits. */
+  writeLast() {
+    writeAtOnce(
+      RECORDS,
+      [...unsaved].map(([key, state]) => [key, JSON.stringify(state)]),
+    )
+  },
 }
+
+database.ready().then(
+  () => {
+    if (database.driver() === localforage.INDEXEDDB) openLastConnection(NAME)
+  },
+  () => {
+    // Every read tells of it.
+  },
+)
