@@ -164,6 +164,14 @@ test('what the host receives is raised in one list of messages and notices', () 
   ])
 })
 
+test('one topic that the engine has not got does not hide the others', async () => {
+  const reply = (topicID: string, errorCode = 0) => ({ errorCode, topicInfo: { topicID } })
+  answer('resolved', [reply('1'), reply('2', 10010), reply('3')])
+  const { data } = await client.getTopicList({ groupID: 'group' })
+  expect(data.topicList).toMatchObject([{ topicID: '1', groupID: 'group' }, { topicID: '3' }])
+  expect(data.successTopicList).toEqual(data.topicList)
+})
+
 test("a topic's counters arrive as numbers, under its group", () => {
   const heard = vi.fn<(update: PageEvents['onTopicUpdated']) => void>()
   client.on('onTopicUpdated', heard)

@@ -40,6 +40,11 @@ test('a sign-in outlives the application, and the disk never has it in clear', a
   expect(restored).toMatchObject({ did: expect.any(String), version: '1.6.4' })
 })
 
+test('a sign-in that cannot be renewed is kept as well', async () => {
+  await (await open()).update(() => ({ ...record, long_token: '' }))
+  expect(await (await open()).read()).toMatchObject({ token, long_token: '' })
+})
+
 test('a record that was stored in clear is taken over encrypted', async () => {
   disk.set('loginInfo', record)
   expect(await (await open()).read()).toMatchObject({ token })

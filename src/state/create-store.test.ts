@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { INVALID_CHANNEL_ID } from '../constants/channel-ids'
 import { configSlice } from './common/channel-config'
 import { titleBarSlice } from './common/title-bar'
 import { channelSlice } from './common/visited-channel'
@@ -69,6 +70,18 @@ test('the window follows the title bar', () => {
   expect(api.maxmumWindow).toHaveBeenCalledOnce()
   expect(api.unmaxmumWindow).toHaveBeenCalledOnce()
   expect(api.toggleTaskFlicker).not.toHaveBeenCalled()
+})
+
+test('a channel counts as entered only once that has completed, also on the way to the next', () => {
+  const { reducer, actions } = channelSlice
+  const [first, second] = [{ firstChannelId: 5, secondChannelId: 1 }, { firstChannelId: 6 }]
+  const entered = reducer(undefined, actions.hasEnterChannel(first))
+  expect(entered).toMatchObject({ ...first, isEntered: true })
+  expect(reducer(entered, actions.willEnterChannel(second))).toMatchObject({
+    ...second,
+    secondChannelId: INVALID_CHANNEL_ID,
+    isEntered: false,
+  })
 })
 
 test('a bulk load of users never replaces newer data, a single record does', () => {

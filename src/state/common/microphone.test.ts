@@ -26,6 +26,7 @@ test.each<[string, Microphone, ToggleMicStatusReason, boolean | undefined, Micro
     ['the user closes it', microphone([], true), Reason.手动切换, false, microphone([2])],
     ['a ban closes it', microphone([2, 6], true), Reason.被禁言, true, microphone([2, 6, 4])],
     ['a lost right replaces a ban', microphone([4]), Reason.没有说话权, true, microphone([5])],
+    ['a lost device closes it', microphone([], true), Reason.没有设备, true, microphone([6])],
     ['a new device leaves it closed', microphone([6, 2]), Reason.插入设备, true, microphone([2])],
     ['off the seat', microphone([], true), Reason.组队模式下麦, true, microphone([2])],
     [

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ToggleMicStatusReason } from '../../constants/voice-settings'
+import { SpeakStatus, ToggleMicStatusReason } from '../../constants/voice-settings'
 import { soundSlice } from './sound'
 
 const { reducer, actions } = soundSlice
@@ -21,6 +21,16 @@ test('a muted speaker gives the microphone back as it was, unless it was changed
   })
   expect(run(revert())).toEqual(initialState)
   expect(run(quiet, open)).toMatchObject({ loundnessInStatus: true, inputVolume: 50 })
+})
+
+test('a report of the engine never hides what keeps the microphone closed', () => {
+  const { setLoundnessInStatus, setSpeakStatus } = actions
+  const banned = setLoundnessInStatus({ toggleReason: ToggleMicStatusReason.被禁言 })
+  const speaking = { speakStatus: SpeakStatus.说话中 }
+  expect(run(setSpeakStatus(speaking)).speakStatus).toBe(SpeakStatus.说话中)
+  expect(run(banned, setSpeakStatus(speaking)).speakStatus).toBe(SpeakStatus.被禁言)
+  const lifted = { speakStatus: SpeakStatus.正常, isResetMicPerm: true }
+  expect(run(banned, setSpeakStatus(lifted), setSpeakStatus(speaking))).toMatchObject(speaking)
 })
 
 test('hotkeys can be set where a stored record has none', () => {
