@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { pageStore } from '../scripts/page-store.mjs'
 import type { Application } from './harness/application'
 import { test } from './harness/test'
 
 const UID = 30010001
+const OTHER_UID = 30010003
 
 const address = (page: Page) => page.evaluate(() => location.hash)
 const go = (page: Page, hash: string) =>
@@ -56,10 +58,17 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   )
   await go(page, '#/channel/5/9?source=2')
   await page.getByRole('complementary', { name: '子频道' }).waitFor()
+  const next = await platform.control.signIn(OTHER_UID)
+  await page.evaluate((data) => login.loginSuccess(data), next)
+  // The guards let him in as well, which his own record tells.
+  await vi.waitFor(async () => {
+    const { multiUser } = await (await pageStore(page)).evaluate(({ getState }) => getState())
+    expect(multiUser.entities[OTHER_UID].lastestChannelBrowerHistory).toEqual({ 5: 9 })
+  })
   await page.evaluate(() => login.logout())
   await isAt(page, '#/channel/discover')
   await page.locator('#private-letter').waitFor({ state: 'detached' })
-  expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1)
+  expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(2)
   const sizes = await platform.requests('/wgapi/live/livetool/mhome/resizeConfig')
   const asked = sizes.filter(({ method }) => method === 'GET')
   expect(asked).toHaveLength(1)

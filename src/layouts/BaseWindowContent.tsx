@@ -18,7 +18,7 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   const dispatch = useAppDispatch()
   useMyProfile()
   const { revalidate } = useRevalidator()
-  // Rooms are closed to guests: their guards lead out of them, whoever ended the sign-in.
+  // Guards let a user into his rooms, not the next one, and lead guests out of them.
   useOnLogout(revalidate)
   useChannelHandlers()
   useEffect(() => {

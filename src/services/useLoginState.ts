@@ -17,13 +17,14 @@ export function useLoginStateSync() {
   )
 }
 
-/** Calls back when the user signs out or his token disappears. */
+/** Calls back when the user signs out, his token disappears or another signs in over him. */
 export function useOnLogout(callback: () => void) {
-  const token = useLoginStore('token')
-  const wasSignedIn = useRef(Boolean(token))
+  const uid = String(useLoginStore('uid'))
+  const user = useLoginStore('token') ? uid : ''
+  const last = useRef(user)
   const onLogout = useEffectEvent(callback)
   useEffect(() => {
-    if (wasSignedIn.current && !token) onLogout()
-    wasSignedIn.current = Boolean(token)
-  }, [token])
+    if (last.current && last.current !== user) onLogout()
+    last.current = user
+  }, [user])
 }

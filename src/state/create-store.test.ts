@@ -3,7 +3,10 @@ import { INVALID_CHANNEL_ID } from '../constants/channel-ids'
 import { configSlice } from './common/channel-config'
 import { titleBarSlice } from './common/title-bar'
 import { channelSlice } from './common/visited-channel'
-import { createStore } from './create-store'
+import { createStore, type RootState } from './create-store'
+import { discoverSlice } from './features/discover'
+import { permissionSlice } from './features/permissions'
+import { myGroupSlice } from './user/my-groups'
 import { myMessageHintSlice } from './user/my-message-hints'
 import { mySubChannelMsgsSlice } from './user/my-sub-channel-messages'
 import { myUserInfoSlice } from './user/my-user-info'
@@ -37,18 +40,30 @@ test('a sign-out while the page runs clears what belonged to the user', () => {
 
 test('whoever signs in over another user finds nothing of the last one', () => {
   const { updateLoginState, updateUserInfo } = myUserInfoSlice.actions
+  const others = ({ user: { myUserInfo: _, ...user }, ...state }: RootState) => ({ ...state, user })
   store.dispatch(updateLoginState({ token: 'a', uid: 7 }))
-  store.dispatch(updateUserInfo({ nickname: '林', timUid: 'lin' }))
-  store.dispatch(configSlice.actions.updateFirstChannelConfig({ 5: { identityList: [1] } }))
+  const before = others(store.getState())
+  const left = [
+    updateUserInfo({ nickname: '林', timUid: 'lin' }),
+    configSlice.actions.updateFirstChannelConfig({ 5: { identityList: [1] } }),
+    titleBarSlice.actions.setUnReadNum(3),
+    permissionSlice.actions.setLv1ChannelPermissionData(['permission.firstChannel.more']),
+    mySubChannelMsgsSlice.actions.upsertManySubChannelMsgs([{ id: 9, unreadCount: 1 }]),
+    myMessageHintSlice.actions.initMyMsgHint(9),
+    myGroupSlice.actions.initAllGroupList([{ groupID: 'g' }]),
+    discoverSlice.actions.resetAll([{ firstChannelId: 5, type: 2, isJoin: 1 }]),
+  ]
+  for (const action of left) store.dispatch(action)
+  const filled = others(store.getState())
 
   store.dispatch(updateLoginState({ token: 'renewed', uid: '7' }))
   expect(store.getState().user.myUserInfo).toMatchObject({ token: 'renewed', nickname: '林' })
-  expect(store.getState().common.config.firstChannelConfig).toHaveProperty('5')
+  expect(others(store.getState())).toEqual(filled)
 
   store.dispatch(updateLoginState({ token: 'b', uid: 8 }))
   expect(store.getState().user.myUserInfo).toMatchObject({ token: 'b', nickname: '' })
   expect(store.getState().user.myUserInfo).not.toHaveProperty('timUid')
-  expect(store.getState().common.config.firstChannelConfig).toEqual({})
+  expect(others(store.getState())).toEqual(before)
 })
 
 test('the IM client learns what the user is called', () => {

@@ -41,6 +41,7 @@ import { userRightMenuSlice } from './features/user-right-menu'
 import { userVolumeSlice } from './features/user-volumes'
 import { voiceCornerMenuSlice } from './features/voice-corner-menu'
 import { voiceContentSlice } from './features/voice-room'
+import { perUser } from './per-user'
 import { persistSlice } from './persist-slice'
 import { myGroupSlice } from './user/my-groups'
 import { myMessageHintSlice } from './user/my-message-hints'
@@ -57,9 +58,9 @@ const common = combineReducers({
   memberList: persistSlice(memberListStatusSlice),
   appStyle: persistSlice(appStyleSlice),
   titleBar: titleBarSlice.reducer,
-  forbid: forbidSlice.reducer,
+  forbid: perUser(forbidSlice),
   config: configSlice.reducer,
-  commonIframeWrapperData: commonIframeWrapperData.reducer,
+  commonIframeWrapperData: perUser(commonIframeWrapperData),
   sound: persistSlice(soundSlice, { version: 4, migrations: soundMigrations }),
 })
 
@@ -69,16 +70,16 @@ const channel = combineReducers({
   firstChannels: persistSlice(firstChannelsSlice),
   channelIdentities: persistSlice(channelIdentitiesSlice),
   firstChannelIdentities: persistSlice(firstChannelIdentitiesSlice),
-  voiceChannelControlPanel: voiceChannelControlPanelSlice.reducer,
+  voiceChannelControlPanel: perUser(voiceChannelControlPanelSlice),
 })
 
 const user = combineReducers({
   myUserInfo: myUserInfoSlice.reducer,
-  myGroup: myGroupSlice.reducer,
-  topic: topicSlice.reducer,
-  mySubChannelMsgs: mySubChannelMsgsSlice.reducer,
-  myMessageHint: myMessageHintSlice.reducer,
-  share: shareSlice.reducer,
+  myGroup: perUser(myGroupSlice),
+  topic: perUser(topicSlice),
+  mySubChannelMsgs: perUser(mySubChannelMsgsSlice),
+  myMessageHint: perUser(myMessageHintSlice),
+  share: perUser(shareSlice),
   pcSetting: persistSlice(pcSettingSlice),
   update: updateSlice.reducer,
 })
@@ -87,23 +88,23 @@ const reducer = combineReducers({
   common,
   channel,
   user,
-  topMessage: topMessageSlice.reducer,
-  identityStore: identitiesSlice.reducer,
-  userVolumes: userVolumeSlice.reducer,
-  editorStore: editorSlice.reducer,
-  imagePreviewStore: imagePreviewSlice.reducer,
-  memberListStore: memberListSlice.reducer,
-  userRightMenuStore: userRightMenuSlice.reducer,
-  voiceContentStore: voiceContentSlice.reducer,
-  voiceCornerMenuStore: voiceCornerMenuSlice.reducer,
+  topMessage: perUser(topMessageSlice),
+  identityStore: perUser(identitiesSlice),
+  userVolumes: perUser(userVolumeSlice),
+  editorStore: perUser(editorSlice),
+  imagePreviewStore: perUser(imagePreviewSlice),
+  memberListStore: perUser(memberListSlice),
+  userRightMenuStore: perUser(userRightMenuSlice),
+  voiceContentStore: perUser(voiceContentSlice),
+  voiceCornerMenuStore: perUser(voiceCornerMenuSlice),
   offsiteLink: offsiteLinkSlice.reducer,
-  pipRightOperates: pipRightOperatesSlice.reducer,
-  userCard: userCardSlice.reducer,
-  robotData: robotSlice.reducer,
-  permissionReducer: permissionSlice.reducer,
-  toDoListReducer: toDoListSlice.reducer,
-  channelManage: channelManageSlice.reducer,
-  discover: discoverSlice.reducer,
+  pipRightOperates: perUser(pipRightOperatesSlice),
+  userCard: perUser(userCardSlice),
+  robotData: perUser(robotSlice),
+  permissionReducer: perUser(permissionSlice),
+  toDoListReducer: perUser(toDoListSlice),
+  channelManage: perUser(channelManageSlice),
+  discover: perUser(discoverSlice),
   multiUser: persistSlice(multiUserSlice),
 })
 

@@ -14,13 +14,6 @@ const address = new URL(`${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0
 export function PrivateLetters() {
   const isSignedIn = useLoginStore('loginStatus') === 'success'
   const uid = useLoginStore('uid')
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    if (isSignedIn) return
-    dispatch(setUnReadNum(0))
-    dispatch(closeMsgIframe())
-  }, [isSignedIn, dispatch])
-
   return isSignedIn && <LetterPage key={uid} />
 }
 

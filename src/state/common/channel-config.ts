@@ -2,6 +2,7 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { mergeState } from '../merge-state'
+import { userLeft } from '../per-user'
 
 type Id = string | number
 
@@ -145,6 +146,13 @@ export const configSlice = createSlice({
       state.resizeConfig = payload
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(userLeft, (state) => {
+      // The next user must not be notified through the groups of this one.
+      state.firstChannelConfig = {}
+      state.secondChannelConfig = {}
+      state.clearAllHint = false
+    }),
 })
 
 /** @planned */

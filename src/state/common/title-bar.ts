@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import type { RootState } from '../create-store'
+import { userLeft } from '../per-user'
 import { createSliceHook } from '../slice-hook'
 
 const initialState = {
@@ -70,6 +71,12 @@ export const titleBarSlice = createSlice({
       state.hotKeyTipsShow = payload
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(userLeft, (state) => {
+      state.unReadNum = 0
+      state.showMsgIframe = false
+      state.isSetting = false
+    }),
 })
 
 /** @planned */

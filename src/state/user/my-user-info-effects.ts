@@ -1,24 +1,21 @@
 import { isAnyOf } from '@reduxjs/toolkit'
 import { pickBy } from 'es-toolkit'
 import { startAppListening } from '../app-store'
-import { configSlice } from '../common/channel-config'
+import { userLeft } from '../per-user'
 import { isSameUser, myUserInfoSlice, selectLoginUser, selectLoginUserId } from './my-user-info'
 
-const { updateLoginState, updateTimUid, updateUserInfo } = myUserInfoSlice.actions
+const { logout, updateLoginState, updateTimUid, updateUserInfo } = myUserInfoSlice.actions
 
 export function followSignIn() {
   startAppListening({
-    actionCreator: updateLoginState,
-    effect: ({ payload }, { dispatch, getOriginalState }) => {
-      if (payload.token && isSameUser(payload.uid, selectLoginUserId(getOriginalState()))) return
-      if (!payload.token) {
-        api.toggleTaskFlicker(false)
-        api.setNotifyDot({ type: 0, count: 0 })
-      }
-      // The next user must not be notified through the groups of this one.
-      dispatch(
-        configSlice.actions.updateSingleConfig({ firstChannelConfig: {}, secondChannelConfig: {} }),
-      )
+    matcher: isAnyOf(updateLoginState, logout),
+    effect: (_action, { dispatch, getOriginalState, getState }) => {
+      const before = selectLoginUserId(getOriginalState())
+      const now = selectLoginUserId(getState())
+      if (now && isSameUser(now, before)) return
+      api.toggleTaskFlicker(false)
+      api.setNotifyDot({ type: 0, count: 0 })
+      if (before) dispatch(userLeft())
     },
   })
   // The IM client puts them into what it sends.
