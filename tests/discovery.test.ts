@@ -1,4 +1,5 @@
 import { expect, vi } from 'vitest'
+import { pageStore } from '../scripts/page-store.mjs'
 import { type DiscoverPage, DiscoverService } from '../src/services/discover-service'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
@@ -19,7 +20,7 @@ test('channels come page by page until the last', async ({ platform }) => {
   ])
 })
 
-test('a search finds names and tags; without an answer there is nothing more', async ({
+test('a search finds names and tags; a failure is told from the end of the list', async ({
   platform,
 }) => {
   await connectServices(platform)
@@ -30,7 +31,7 @@ test('a search finds names and tags; without an answer there is nothing more', a
   ])
   expect(found.hasMore).toBe(false)
 
-  const nothing = { hasMore: false, records: [] }
+  const nothing = { hasMore: false, records: [], failure: 'network' }
   await platform.control.failWithError('/japi/channel/pc/discussion', 500, '系统繁忙')
   expect(await service.loadDiscoverList(1)).toEqual(nothing)
   await platform.control.cutAnswer('/japi/channel/pc/discussion')
@@ -70,6 +71,54 @@ test('the page grows while it is scrolled and shows only the newest search', asy
   expect(await volume.inputValue()).toBe('50')
   await volume.fill('30')
   expect(await volume.inputValue()).toBe('30')
+})
+
+test('without a network the list stays, says what is wrong, and goes on by itself afterwards', async ({
+  start,
+}) => {
+  const page = await (await start()).window('mainWindow')
+  const cards = page.getByRole('listitem')
+  const failure = page.getByText('网络异常，请稍后再试')
+  await vi.waitFor(async () => expect(await cards.count()).toBeGreaterThan(5))
+  await page.context().setOffline(true)
+  const shown = await cards.count()
+  await cards.first().hover()
+  await page.mouse.wheel(0, 2000)
+  await failure.waitFor()
+  await page.context().setOffline(false)
+  await vi.waitFor(async () => expect(await cards.count()).toBeGreaterThan(shown))
+
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: '发现' }).click()
+  await failure.waitFor()
+  expect(await cards.count()).toBeGreaterThan(shown)
+  await page.getByRole('textbox', { name: '搜索频道名' }).fill('摄影')
+  await page.keyboard.press('Enter')
+  await failure.waitFor()
+  await page.context().setOffline(false)
+  await vi.waitFor(async () => expect(await cards.count()).toBe(2))
+  await failure.waitFor({ state: 'detached' })
+})
+
+test('a user finds everything in its place once the servers answer again', async ({
+  start,
+  platform,
+}) => {
+  const page = await (await start()).window('mainWindow')
+  await page.evaluate((data) => login.loginSuccess(data), await platform.control.signIn(30010001))
+  await page.locator('#private-letter').waitFor({ state: 'attached' })
+  const paths = ['/Virovo/member/myinfo', '/japi/channel/pc/discussion/discover', '/H5/chat/index']
+  for (const path of paths) await platform.control.failWithStatus(path, 503)
+  await page.reload()
+  await page.getByText('网络异常，请稍后再试').waitFor()
+  await page.getByRole('listitem').first().waitFor()
+  const { nickname } = await platform.control.account(30010001)
+  await vi.waitFor(async () => {
+    const { user } = await (await pageStore(page)).evaluate(({ getState }) => getState())
+    expect(user.myUserInfo).toMatchObject({ nickname })
+  })
+  const letters = page.frameLocator('#private-letter')
+  await letters.getByText('还没有私信').waitFor({ state: 'attached' })
 })
 
 test('a search outlives the renewal of the user’s token, but not another user', async ({

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import * as v from 'valibot'
 import { LatestLoad } from '../services/latest-load'
 import { useAppDispatch } from '../state/app-hooks'
 import { UserSliceAction, useLoginStore } from '../state/user/my-user-info'
+import { useRetries } from '../timing/useRetries'
 import { http } from '../webapi/http'
 
 const Profile = v.object({
@@ -14,33 +15,44 @@ const Profile = v.object({
   mobile_phone: v.nullish(v.string(), ''),
 })
 
+/** Nothing without a usable answer. */
+async function loadProfile(token: string) {
+  const reply = await http
+    .get('/Virovo/member/myinfo', { params: { token }, options: { timeout: 20_000 } })
+    .catch(() => undefined)
+  const profile = v.safeParse(Profile, reply?.data)
+  if (reply?.error !== 0 || !profile.success) return undefined
+  const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output
+  return {
+    uid,
+    uName: username,
+    nickname,
+    avatar: avatar.middle,
+    phoneStatus: Number(phone_status),
+    mobilePhone: mobile_phone,
+  }
+}
+
 /** Loads the user's profile once for every token. */
 export function useMyProfile() {
   const dispatch = useAppDispatch()
   const token = useLoginStore('token')
   const [profiles] = useState(() => new LatestLoad())
+  const [hasFailed, setFailed] = useState(false)
+
+  async function load() {
+    const isWanted = profiles.start()
+    const profile = await loadProfile(token)
+    if (!isWanted()) return
+    setFailed(!profile)
+    if (profile) dispatch(UserSliceAction.updateUserInfo(profile))
+  }
+
+  const loadForToken = useEffectEvent(load)
   useEffect(() => {
     if (!token) return
-    const isWanted = profiles.start()
-    http
-      .get('/Virovo/member/myinfo', { params: { token } })
-      .then(({ error, data }) => {
-        const profile = v.safeParse(Profile, data)
-        if (!isWanted() || error !== 0 || !profile.success) return
-        const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output
-        dispatch(
-          UserSliceAction.updateUserInfo({
-            uid,
-            uName: username,
-            nickname,
-            avatar: avatar.middle,
-            phoneStatus: Number(phone_status),
-            mobilePhone: mobile_phone,
-          }),
-        )
-      })
-      // The profile that is known stays until the next token.
-      .catch(() => {})
+    loadForToken()
     return () => profiles.end()
-  }, [token, dispatch, profiles])
+  }, [token, profiles])
+  useRetries(hasFailed && token !== '', load)
 }

@@ -21,7 +21,12 @@ export interface DiscoverChannel {
 export interface DiscoverPage {
   hasMore: boolean
   records: DiscoverChannel[]
+  /** Why there is no page: without this an empty one is the end of the list. */
+  failure?: DiscoverFailure
 }
+
+/** "signIn" where the server wants to know who asks. */
+export type DiscoverFailure = 'network' | 'signIn'
 
 interface DiscoverReply {
   channelList?: DiscoverChannel[] | null
@@ -31,22 +36,28 @@ interface DiscoverReply {
 const PATH = '/japi/channel/pc/discussion/discover'
 const CHANNELS_AND_TOPICS = 3
 const PAGE_SIZE = 10
+const SIGN_IN_NEEDED = 902
+const options = { timeout: 15_000 }
 
-/** Pages of channels worth discovering, counted from 1. A failed request answers like the end. */
+/** Pages of channels worth discovering, counted from 1. */
 export class DiscoverService {
   loadDiscoverList(page: number): Promise<DiscoverPage> {
     const params = { page, type: CHANNELS_AND_TOPICS }
-    return toPage(http.get(`${PATH}/list`, { params }))
+    return toPage(http.get(`${PATH}/list`, { params, options }))
   }
 
   searchDiscoverList(page: number, word: string): Promise<DiscoverPage> {
-    return toPage(http.post(`${PATH}/search`, { page, word, type: CHANNELS_AND_TOPICS }))
+    const fields = { page, word, type: CHANNELS_AND_TOPICS }
+    return toPage(http.post(`${PATH}/search`, fields, { options }))
   }
 }
 
 async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<DiscoverPage> {
   const reply = await request.catch(() => undefined)
-  if (!reply || Number(reply.error) !== 0) return { hasMore: false, records: [] }
+  if (!reply || Number(reply.error) !== 0) {
+    const failure = reply?.error === SIGN_IN_NEEDED ? 'signIn' : 'network'
+    return { hasMore: false, records: [], failure }
+  }
   const records = reply.data?.channelList ?? []
   const topics = reply.data?.topicList ?? []
   return { hasMore: records.length + topics.length >= PAGE_SIZE, records }

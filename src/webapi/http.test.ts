@@ -14,9 +14,8 @@ function refuse(loginBridge: object) {
 
 test('one sign-in window serves all calls that need a sign-in', async () => {
   const showLogin = vi.fn()
-  // The passport has ended the sign-in.
   const refreshTokenOnce = async () => ({ token: '', long_token: '' })
-  refuse({ getToken: async () => 'token', refreshTokenOnce, showLogin })
+  refuse({ getToken: async () => '', refreshTokenOnce, showLogin })
   let close = () => {}
   showLogin.mockReturnValueOnce(
     new Promise<void>((resolve) => {
@@ -51,7 +50,7 @@ test('a refused token is renewed first, and its user asked only where that can n
   })
   await needSignIn('old')
   expect(showLogin).not.toHaveBeenCalled()
-  await needSignIn('new')
+  for (let times = 0; times < 2; times++) await needSignIn('new')
   expect(showLogin).toHaveBeenCalledOnce()
   expect(refreshTokenOnce).toHaveBeenCalledTimes(2)
 })

@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { getSetting } from '../../constants/settings'
 import { useAppDispatch } from '../../state/app-hooks'
 import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
 import { useLoginStore } from '../../state/user/my-user-info'
+import { useRetries } from '../../timing/useRetries'
 import { readLetterMessage } from './letter-messages'
 import styles from './PrivateLetters.module.css'
 
@@ -24,13 +25,14 @@ function LetterPage() {
   const dispatch = useAppDispatch()
   const frame = useRef<HTMLIFrameElement>(null)
   const hasSpoken = useRef(false)
-  const hasFailed = useRef(false)
+  const [hasFailed, setFailed] = useState(false)
 
   useEffect(() => {
     const receive = (event: MessageEvent) => {
       const page = frame.current?.contentWindow
       if (!page || event.source !== page || event.origin !== address.origin) return
       hasSpoken.current = true
+      setFailed(false)
       const message = readLetterMessage(event.data)
       if (message?.type === 'closeLetter') dispatch(closeMsgIframe())
       if (message?.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
@@ -43,8 +45,13 @@ function LetterPage() {
   }, [token, dispatch])
 
   // There may have been no network when the page was asked for.
+  function loadAgain() {
+    if (frame.current) frame.current.src = address.href
+  }
+  useRetries(hasFailed, loadAgain)
+  const onShown = useEffectEvent(() => hasFailed && loadAgain())
   useEffect(() => {
-    if (isShown && hasFailed.current && frame.current) frame.current.src = address.href
+    if (isShown) onShown()
   }, [isShown])
 
   return (
@@ -57,9 +64,7 @@ function LetterPage() {
       data-is-shown={isShown}
       // Hidden, it must not take the focus.
       inert={!isShown}
-      onLoad={() => {
-        hasFailed.current = !hasSpoken.current
-      }}
+      onLoad={() => setFailed(!hasSpoken.current)}
     />
   )
 }

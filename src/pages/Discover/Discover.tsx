@@ -7,11 +7,14 @@ import { useAppDispatch } from '../../state/app-hooks'
 import { useDiscoverChannelIds, useDiscoverStore } from '../../state/features/discover'
 import { loadMoreDiscoverChannels } from '../../state/features/load-discover-channels'
 import { useLoginStore } from '../../state/user/my-user-info'
+import { useRetries } from '../../timing/useRetries'
 import { ChannelItemCard } from './ChannelItemCard'
 import styles from './Discover.module.css'
 import { Empty } from './Empty'
 import { HintVolume } from './HintVolume'
 import { SearchInput } from './SearchInput'
+
+const FAILED = '网络异常，请稍后再试'
 
 /** Channels worth joining. More of them come as the end of the list comes into view. */
 export function Discover() {
@@ -25,34 +28,45 @@ export function Discover() {
   }, [dispatch, uid])
 
   const ids = useDiscoverChannelIds()
-  const { loading, hasMore, searchWords } = useDiscoverStore()
+  const { loading, hasMore, searchWords, currentPage, failure } = useDiscoverStore()
   const [marker, isEndInView] = useInView<HTMLDivElement>()
   useEffect(() => {
-    if (hasMore && !loading && isEndInView) dispatch(loadMoreDiscoverChannels())
-  }, [dispatch, hasMore, loading, isEndInView])
+    if (hasMore && !loading && !failure && isEndInView) dispatch(loadMoreDiscoverChannels())
+  }, [dispatch, hasMore, loading, failure, isEndInView])
+  // A guest has to sign in first, and asking again would only ask him again.
+  const canRetry = failure === 'network' || (failure === 'signIn' && uid !== '')
+  useRetries(canRetry, () => dispatch(loadMoreDiscoverChannels()))
 
   const search = (words: string) =>
     dispatch(loadMoreDiscoverChannels({ isInit: true, searchWords: words }))
+  const emptyText = failure ? FAILED : searchWords ? '暂无搜索结果' : '暂无频道数据'
+  const isOutdated = failure && currentPage === 1 && ids.length > 0
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
         <SearchInput key={uid} onSearch={search} />
         <HintVolume />
       </header>
+      {isOutdated && <Failure />}
       <ul className={styles.grid}>
         {ids.map((id) => (
           <ChannelItemCard key={id} id={id} />
         ))}
       </ul>
-      {ids.length === 0 && !loading && (
-        <Empty text={searchWords ? '暂无搜索结果' : '暂无频道数据'} />
-      )}
+      {ids.length === 0 && (failure || !loading) && <Empty text={emptyText} />}
       <div className={styles.end}>
-        {loading ? <Spinner /> : <div ref={marker} className={styles.marker} />}
+        {failure && currentPage > 1 && <Failure />}
+        {loading && !failure ? <Spinner /> : <div ref={marker} className={styles.marker} />}
       </div>
     </div>
   )
 }
+
+const Failure = () => (
+  <p role="alert" className={styles.failure}>
+    {FAILED}
+  </p>
+)
 
 function useInView<Element extends HTMLElement>() {
   const [element, setElement] = useState<Element | null>(null)

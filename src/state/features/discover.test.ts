@@ -50,11 +50,21 @@ test('only the newest search shows, also when an earlier one answers last', asyn
   expect(store.getState().discover).toMatchObject({ loading: false, searchWords: '摄影' })
 })
 
-test('a failed load can be repeated', async () => {
+test('a failed load leaves what is shown and can be repeated', async () => {
   const list = vi.spyOn(service, 'loadDiscoverList')
-  list.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce(page(true, 1))
+  const failed: DiscoverPage = { hasMore: false, records: [], failure: 'network' }
+  list.mockResolvedValueOnce(page(true, 1)).mockResolvedValueOnce(failed)
   await load({ isInit: true })
-  expect(store.getState().discover.loading).toBe(false)
   await load()
-  expect(shown()).toEqual([1])
+  expect(store.getState().discover).toMatchObject({ loading: false, failure: 'network' })
+  list.mockResolvedValueOnce(page(true, 2))
+  await load()
+  expect(store.getState().discover.failure).toBeUndefined()
+  expect(shown()).toEqual([1, 2])
+
+  list.mockResolvedValueOnce(failed).mockResolvedValueOnce(page(false, 3))
+  await load({ isInit: true })
+  expect(shown()).toEqual([1, 2])
+  await load()
+  expect(shown()).toEqual([3])
 })

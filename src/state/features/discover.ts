@@ -1,5 +1,5 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import type { DiscoverChannel } from '../../services/discover-service'
+import type { DiscoverChannel, DiscoverFailure } from '../../services/discover-service'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
@@ -19,6 +19,8 @@ interface Discover {
   discoverChannels: ReturnType<typeof channels.getInitialState>
   /** Only this request's result will be taken. */
   currentRequestId?: string
+  /** Why the page to load next isn't there. What was loaded before stays. */
+  failure?: DiscoverFailure
 }
 
 const initialState: Discover = {
@@ -37,6 +39,7 @@ function finish(state: Discover) {
 /** A request that still runs is forgotten. */
 function restart(state: Discover, searchWords = '') {
   Object.assign(state, { searchWords, hasMore: true, currentPage: 1 })
+  delete state.failure
   finish(state)
 }
 
@@ -73,14 +76,18 @@ export const discoverSlice = createSlice({
       })
       .addCase(loadMoreDiscoverChannels.fulfilled, (state, { meta, payload }) => {
         if (state.currentRequestId !== meta.requestId) return
-        const { currentPage, hasMore, nextPage, records } = payload
+        finish(state)
+        const { currentPage, failure, hasMore, nextPage, records } = payload
+        state.failure = failure
+        if (failure) return
         if (currentPage === 1) channels.setAll(state.discoverChannels, records)
         else channels.upsertMany(state.discoverChannels, records)
         Object.assign(state, { hasMore, currentPage: nextPage })
-        finish(state)
       })
       .addCase(loadMoreDiscoverChannels.rejected, (state, { meta }) => {
-        if (state.currentRequestId === meta.requestId) finish(state)
+        if (state.currentRequestId !== meta.requestId) return
+        finish(state)
+        state.failure = 'network'
       }),
 })
 

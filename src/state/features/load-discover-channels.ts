@@ -16,10 +16,10 @@ export const loadMoreDiscoverChannels = createAsyncThunk(
   async (_options: LoadMore | undefined, { getState }) => {
     const { currentPage, searchWords } = (getState() as RootState).discover
     const service = getSingleInstance(DiscoverService)
-    const { hasMore, records } = searchWords
+    const page = searchWords
       ? await service.searchDiscoverList(currentPage, searchWords)
       : await service.loadDiscoverList(currentPage)
-    return { hasMore, records, currentPage, nextPage: currentPage + 1 }
+    return { ...page, currentPage, nextPage: currentPage + 1 }
   },
   {
     condition(options, { getState }) {

@@ -1,0 +1,51 @@
+import { useEffect, useEffectEvent } from 'react'
+
+const FIRST_PAUSE = 2000
+const LONGEST_PAUSE = 30_000
+
+/**
+ * Repeats what a place needs and could not load for as long as it fails: as soon as the network is
+ * back, and after growing pauses, because a server can fail alone.
+ */
+export function useRetries(hasFailed: boolean, load: () => unknown) {
+  const retry = useEffectEvent(load)
+  useEffect(() => (hasFailed ? keepTrying(() => retry()) : undefined), [hasFailed])
+}
+
+/** Gives back what ends it. */
+export function keepTrying(load: () => unknown): () => void {
+  let pause = FIRST_PAUSE
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isLoading = false
+  const ended = new AbortController()
+
+  function wait() {
+    // Clients that lost the same server don't all come back at the same moment.
+    timer = setTimeout(run, pause * (0.5 + Math.random() / 2))
+    pause = Math.min(pause * 2, LONGEST_PAUSE)
+  }
+
+  async function run() {
+    if (isLoading) return
+    isLoading = true
+    clearTimeout(timer)
+    try {
+      await load()
+    } finally {
+      isLoading = false
+      if (!ended.signal.aborted) wait()
+    }
+  }
+
+  function startOver() {
+    pause = FIRST_PAUSE
+    run()
+  }
+
+  window.addEventListener('online', startOver, { signal: ended.signal })
+  wait()
+  return () => {
+    ended.abort()
+    clearTimeout(timer)
+  }
+}
