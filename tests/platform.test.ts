@@ -1,9 +1,9 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { hashInLog } from '../local/platform/request-log'
 import type * as WebApi from '../src/webapi/http'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
-import { whenVisible } from './harness/window-state'
+import { look } from './harness/window-state'
 
 declare const webApi: typeof WebApi
 
@@ -52,9 +52,10 @@ test('host and pages call the web API as the user who signed in, and ask for a s
     headers: { ...signedBy(now), 'user-device': device, 'cache-control': 'no-cache' },
   })
 
-  await platform.control.failWithError(TIME, 902, '请先登录', 2)
-  expect(await Promise.all([askTime(), askTime()])).toEqual(
-    Array(2).fill({ error: 902, data: null }),
-  )
-  await whenVisible(app, 'loginBox', true)
+  await platform.control.failWithError(TIME, 902, '请先登录', 100)
+  await vi.waitFor(async () => {
+    expect(await askTime()).toEqual({ error: 902, data: null })
+    // Opens once a new token has been refused as well.
+    expect(await look(app, 'loginBox')).toMatchObject({ isVisible: true })
+  })
 })

@@ -14,8 +14,7 @@ function refuse(loginBridge: object) {
 
 test('one sign-in window serves all calls that need a sign-in', async () => {
   const showLogin = vi.fn()
-  const refreshTokenOnce = async () => ({ token: '', long_token: '' })
-  refuse({ getToken: async () => '', refreshTokenOnce, showLogin })
+  refuse({ getToken: async () => '', showLogin })
   let close = () => {}
   showLogin.mockReturnValueOnce(
     new Promise<void>((resolve) => {
