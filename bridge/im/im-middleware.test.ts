@@ -164,12 +164,41 @@ test('what the host receives is raised in one list of messages and notices', () 
   ])
 })
 
+test('the host is asked with the ids and texts that the engine takes', async () => {
+  await client.setMessageRead({ conversationID: `GROUP${topic.to}` })
+  expect(invoke).toHaveBeenLastCalledWith('IM_SET_MESSAGE_READ', topic.to)
+  await client.setMessageRead({ conversationID: 'C2Chash-2' })
+  expect(invoke).toHaveBeenLastCalledWith('IM_SET_MESSAGE_READ', 'hash-2')
+  await client.addHeartbeatPayload('PCU', { cif: 1 })
+  expect(invoke).toHaveBeenLastCalledWith('IM_PCU', { type: 'PCU', data: '{"cif":1}' })
+})
+
+test('the joined groups are answered and raised', async () => {
+  const heard = vi.fn()
+  client.on('onGroupListUpdated', heard)
+  answer('resolved', [{ groupID: 'group', groupName: '夏天' }])
+  const { data } = await client.getJoinedCommunityList()
+  expect(data.groupList).toMatchObject([{ groupID: 'group', groupName: '夏天' }])
+  expect(heard).toHaveBeenCalledExactlyOnceWith(data.groupList)
+})
+
 test('one topic that the engine has not got does not hide the others', async () => {
   const reply = (topicID: string, errorCode = 0) => ({ errorCode, topicInfo: { topicID } })
   answer('resolved', [reply('1'), reply('2', 10010), reply('3')])
   const { data } = await client.getTopicList({ groupID: 'group' })
   expect(data.topicList).toMatchObject([{ topicID: '1', groupID: 'group' }, { topicID: '3' }])
   expect(data.successTopicList).toEqual(data.topicList)
+})
+
+test.each([
+  ['IM_ON_KICK_OFF', 'kickedOut', { type: 'multipleAccount' }],
+  ['IM_NET_STATE_CHANGE', 'netStateChange', { state: 'disconnected' }],
+  ['IM_ON_MEMBER_KICK', 'memberKick', { groupID: 'group', members: [] }],
+] as const)('what the host tells as %s is raised as %s', (channel, name, payload) => {
+  const heard = vi.fn()
+  client.on(name, heard)
+  listeners.get(channel)?.({}, payload)
+  expect(heard).toHaveBeenCalledExactlyOnceWith(payload)
 })
 
 test("a topic's counters arrive as numbers, under its group", () => {

@@ -239,6 +239,13 @@ describe('equal requests', () => {
     expect(sent()).toHaveLength(5)
   })
 
+  test('are sent again after a failure', async () => {
+    const config = { options: { distinct: true } }
+    answer.mockRejectedValueOnce(new TypeError('fetch failed'))
+    await expect(http.get('/a', config)).rejects.toThrow('fetch failed')
+    expect(await http.get('/a', config)).toMatchObject({ data: 'done' })
+  })
+
   test('that follow each other closely wait for the last one', async () => {
     const config = { options: { debounce: 300 } }
     const replies = [http.get('/a', config)]

@@ -105,6 +105,13 @@ test.each([
   expect(await signIn.refreshToken()).toMatchObject(expected)
 })
 
+test('a user without a long token does not get that of the last one', async () => {
+  const { signIn } = await startSignedIn()
+  const { short_token } = session('2')
+  await signIn.loginSuccess({ short_token: { ...short_token, uid: 8 } })
+  expect(await signIn.getLoginInfo()).toMatchObject({ ...signedOut, token: '8_49_short-2' })
+})
+
 test('whoever asks during a refresh shares it', async () => {
   const { signIn } = await startSignedIn()
   post.mockResolvedValue(success(session('2')))

@@ -1,6 +1,8 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { INVALID_CHANNEL_ID } from '../constants/channel-ids'
+import { voiceChannelControlPanelSlice } from './channel/voice-connection'
 import { configSlice } from './common/channel-config'
+import { selectCurrentVisitChannelID } from './common/current-visit'
 import { titleBarSlice } from './common/title-bar'
 import { channelSlice } from './common/visited-channel'
 import { createStore, type RootState } from './create-store'
@@ -99,6 +101,20 @@ test('a channel counts as entered only once that has completed, also on the way 
   })
 })
 
+test('the voice room that is shown counts as joined once the connection stands', () => {
+  const { activeControlPanel, connectSuccess } = voiceChannelControlPanelSlice.actions
+  const isJoined = () => selectCurrentVisitChannelID(store.getState()).isJoinedVoiceChannel
+  const visit = (secondChannelId: number) =>
+    store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 5, secondChannelId }))
+  visit(51)
+  store.dispatch(activeControlPanel({ fid: 5, sid: 51 }))
+  expect(isJoined()).toBe(false)
+  store.dispatch(connectSuccess({ urlSource: 0 }))
+  expect(isJoined()).toBe(true)
+  visit(52)
+  expect(isJoined()).toBe(false)
+})
+
 test('a bulk load of users never replaces newer data, a single record does', () => {
   const { reducer, actions } = channelSlice
   const newer = { hashUid: 'a', nick: '新名', time: 20 }
@@ -140,6 +156,16 @@ test('settings of sub-channels go by id, whether it comes as a number or as text
   expect(left(actions.clearSecondChannelViewPermitByFirstChannel({ firstChannelID: 5 }))).toEqual([
     '3',
   ])
+})
+
+test('what was read counts no more', () => {
+  const { reducer, actions } = mySubChannelMsgsSlice
+  const unread = { unreadCount: 5, atUnreadCount: 2, atUserUnreadCount: 1, groupAtInfoList: [{}] }
+  const two = [10, 11].map((id) => ({ id, ...unread }))
+  const before = reducer(undefined, actions.upsertManySubChannelMsgs(two))
+  const { entities } = reducer(before, actions.clearMySubChannelAllAtInfo([10]))
+  const read = { unreadCount: 0, atUnreadCount: 0, atUserUnreadCount: 0, groupAtInfoList: [] }
+  expect([entities[10], entities[11]]).toMatchObject([read, unread])
 })
 
 test('a sub-channel has one record, whether its id comes as a number or as text', () => {

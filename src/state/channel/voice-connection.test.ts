@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { VoiceMode } from '../../constants/voice-settings'
 import { voiceChannelControlPanelSlice } from './voice-connection'
 
 const { reducer, actions } = voiceChannelControlPanelSlice
@@ -22,4 +23,13 @@ test('late reports of another sub-channel change nothing, and ids may be texts',
       entities: { 1: { uid: 1, isVoiceMuted: true }, 3: { isAudioMuted: true, voiceStatus: 4 } },
     },
   })
+})
+
+test('everybody may speak in free mode, and keeps the seat when seats are introduced', () => {
+  const change = (canOnWheat: boolean, mode: VoiceMode) =>
+    reducer({ ...reducer(undefined, { type: '' }), canOnWheat }, actions.updateVoiceMode(mode))
+      .canOnWheat
+  expect(change(false, VoiceMode.free)).toBe(true)
+  expect(change(true, VoiceMode.team)).toBe(true)
+  expect(change(false, VoiceMode.team)).toBe(false)
 })

@@ -45,6 +45,20 @@ test('joined channels keep the user’s order without repeats', () => {
   expect(mine()?.firstChannelIDs).toEqual([3, 2])
 })
 
+test('a ban holds in one channel, or without an id in every one', () => {
+  const ban = (muteInfo: string, firstChannelId?: number) =>
+    store.dispatch(
+      actions.updateUserChannelInfo({ uid, firstChannelId, userChannelInfo: { muteInfo } }),
+    )
+  const bans = () =>
+    Object.values(mine()?.userFirstChannels.entities ?? {}).map(({ muteInfo }) => muteInfo)
+  ban('one hour', 5)
+  ban('one day', 6)
+  expect(bans()).toEqual(['one hour', 'one day'])
+  ban('for ever')
+  expect(bans()).toEqual(['for ever', 'for ever'])
+})
+
 test('browsed sub-channels are forgotten once their time is over', () => {
   vi.useFakeTimers({ now: 100_000 })
   const browse = (secondChannelID: number, expiredAt: number) =>
