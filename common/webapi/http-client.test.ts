@@ -266,6 +266,7 @@ test('a request is given up after its time', async () => {
   const reply = expect(http.get('/a', { options: { timeout: 5000 } })).rejects.toThrow('aborted')
   await vi.advanceTimersByTimeAsync(5000)
   await reply
+  await expect(http.get('/a', { timeout: 1 })).rejects.toThrow('timeout')
 })
 
 test('a client made from another has no hooks but those it is given', async () => {

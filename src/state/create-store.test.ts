@@ -38,6 +38,14 @@ test('a sign-out while the page runs clears what belonged to the user', () => {
   expect(common.config.firstChannelConfig).toEqual({})
   expect(api.toggleTaskFlicker).toHaveBeenCalledWith(false)
   expect(api.setNotifyDot).toHaveBeenCalledWith({ type: 0, count: 0 })
+
+  store.dispatch(updateLoginState({ token: 't', uid: 7 }))
+  store.dispatch(myUserInfoSlice.actions.logout())
+  expect(store.getState().user.myUserInfo).toMatchObject({
+    loginStatus: 'idle',
+    uid: '',
+    token: '',
+  })
 })
 
 test('whoever signs in over another user finds nothing of the last one', () => {
