@@ -104,13 +104,13 @@ test('a user finds everything in its place once the servers answer again', async
   start,
   platform,
 }) => {
-  const page = await (await start()).window('mainWindow')
-  await page.evaluate((data) => login.loginSuccess(data), await platform.control.signIn(30010001))
-  await page.locator('#private-letter').waitFor({ state: 'attached' })
+  const first = await start()
+  const data = await platform.control.signIn(30010001)
+  await (await first.window('mainWindow')).evaluate((data) => login.loginSuccess(data), data)
+  await first.end()
   const paths = ['/Virovo/member/myinfo', '/japi/channel/pc/discussion/discover', '/H5/chat/index']
   for (const path of paths) await platform.control.failWithStatus(path, 503)
-  await page.reload()
-  await page.getByText('网络异常，请稍后再试').waitFor()
+  const page = await (await start({ dataFolder: first.dataFolder })).window('mainWindow')
   await page.getByRole('listitem').first().waitFor()
   const { nickname } = await platform.control.account(30010001)
   await vi.waitFor(async () => {

@@ -1,7 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
-import { pageStore } from '../scripts/page-store.mjs'
 import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
 import { loadModule } from './harness/page-module'
@@ -83,14 +82,16 @@ test('a call that is refused for its token renews it and asks nobody to sign in'
   platform,
 }) => {
   const page = await app.window('mainWindow')
+  await loadModule(page, 'src/webapi/http.ts', 'webApi')
   const data = await platform.control.signIn(UID)
-  await platform.control.failWithError('/Virovo/member/myinfo', 902, '请先登录')
   await page.evaluate((signInData) => login.loginSuccess(signInData), data)
-  const { nickname } = await platform.control.account(UID)
+  const path = '/japi/channel/pc/discussion/discover/search'
+  await platform.control.failWithError(path, 902, '请先登录')
+  await page.evaluate((path) => webApi.http.post(path, { page: 1, word: '桌游', type: 3 }), path)
   await vi.waitFor(async () => {
-    const { user } = await (await pageStore(page)).evaluate(({ getState }) => getState())
-    expect(user.myUserInfo).toMatchObject({ nickname })
-    expect(user.myUserInfo.token).not.toContain(data.short_token.short_token)
+    const { token } = await loginInfo(app)
+    expect(token).toContain(`${UID}_`)
+    expect(token).not.toContain(data.short_token.short_token)
   })
   expect(await look(app, 'loginBox')).toMatchObject({ isVisible: false })
 })

@@ -1,7 +1,7 @@
 import { delay, withTimeout } from 'es-toolkit'
 import localforage from 'localforage'
 import { defaultLogger } from '../log/page-log'
-import { openLastConnection, writeAtOnce } from './last-connection'
+import { openCommittedWrites, writeCommitted } from './committed-writes'
 
 const NAME = 'zv-channel-store'
 const RECORDS = 'store-storage'
@@ -33,7 +33,8 @@ async function write(key: string): Promise<void> {
   planned.delete(key)
   const latest = unsaved.get(key)
   const start = performance.now()
-  const written = database.setItem(key, JSON.stringify(latest))
+  const text = JSON.stringify(latest)
+  const written = writeCommitted(RECORDS, [[key, text]]) ?? database.setItem(key, text)
   pauses.set(key, (performance.now() - start) * TIME_SHARE)
   await written
   if (unsaved.get(key) === latest) unsaved.delete(key)
@@ -79,7 +80,7 @@ export const storeStorage = {
 
   /** For a page that ends with this turn. One that crashes loses what waits. */
   writeLast() {
-    writeAtOnce(
+    writeCommitted(
       RECORDS,
       [...unsaved].map(([key, state]) => [key, JSON.stringify(state)]),
     )
@@ -88,7 +89,7 @@ export const storeStorage = {
 
 database.ready().then(
   () => {
-    if (database.driver() === localforage.INDEXEDDB) openLastConnection(NAME)
+    if (database.driver() === localforage.INDEXEDDB) openCommittedWrites(NAME)
   },
   () => {
     // Every read tells of it.
