@@ -74,7 +74,7 @@ test('a window stays maximised and on top when its page is loaded again, which k
   )
 })
 
-test('a page that is loaded again out of sight knows that nobody sees it, and how it comes back', async ({
+test('the page knows when nobody sees it, also once it is loaded again, and how it comes back', async ({
   app,
 }) => {
   const main = await app.window('mainWindow')
@@ -84,7 +84,7 @@ test('a page that is loaded again out of sight knows that nobody sees it, and ho
       expect(common.titleBar).toMatchObject(state)
     })
   await main.evaluate(() => api.closeWindow())
-  await whenVisible(app, 'mainWindow', false)
+  await inStep({ isAppVisible: false, isWindowActive: false })
   await main.reload()
   await main.getByRole('button', { name: '最大化' }).waitFor({ state: 'attached' })
   await inStep({ isAppVisible: false, isWindowActive: false })
@@ -94,6 +94,7 @@ test('a page that is loaded again out of sight knows that nobody sees it, and ho
   await main.getByRole('button', { name: '最大化', exact: true }).click()
   await inStep({ isMaximized: true })
   await main.evaluate(() => api.minimumWindow())
+  await inStep({ isMinimize: true, isWindowActive: false })
   await main.reload()
   await inStep({ isMinimize: true, isWindowActive: false })
   await main.evaluate(() => api.showMainWindow())
