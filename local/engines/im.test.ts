@@ -189,16 +189,17 @@ describe('while the line is down', () => {
     expect(await reader.topic()).toMatchObject({ unreadCount: 1n })
   })
 
-  test('a message that waits for half a minute has failed, and never goes out', async () => {
+  test('what waits for half a minute has failed, and a message never goes out', async () => {
     const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
     await orders.disconnect(lin, 60)
     await vi.waitFor(() => expect(sender.calls('OnConnectFailed')).toHaveLength(1))
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
-    const late = expect(sender.write('太晚了')).rejects.toMatchObject({
-      errorMsg: '聊天服务没有响应',
-    })
+    const history = { getType: 1, count: 3, groupID: HALL } as const
+    const late = [sender.write('太晚了'), sender.messages.GetHistoryMessageList(history)]
+    const failures = Promise.allSettled(late)
     await vi.advanceTimersByTimeAsync(30_000)
-    await late
+    const reason = expect.objectContaining({ errorMsg: '聊天服务没有响应' })
+    expect(await failures).toEqual(late.map(() => ({ status: 'rejected', reason })))
     await orders.disconnect()
     const last = sender.write('正好')
     await vi.advanceTimersByTimeAsync(10_000)

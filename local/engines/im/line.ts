@@ -35,9 +35,10 @@ interface Question {
   frame: string
   resolve(answer: unknown): void
   reject(failure: EngineFailure): void
-  /** For what may not leave late: runs until it has left. */
-  limit: NodeJS.Timeout | undefined
-  /** It has left, and only its answer tells whether the platform did what it orders. */
+  /** Ends the waiting. For a message it runs until that has left. */
+  limit: NodeJS.Timeout
+  isMessage: boolean
+  /** A message has left, and only its answer tells whether the platform has stored it. */
   isUndecided?: boolean
 }
 
@@ -45,6 +46,8 @@ const UNREACHABLE: EngineFailure = { errorCode: 1001, errorMsg: '无法连接聊
 const SIGNED_OUT: EngineFailure = { errorCode: 1002, errorMsg: '聊天服务未登录' }
 const TIMED_OUT: EngineFailure = { errorCode: 1003, errorMsg: '聊天服务没有响应' }
 
+/** Whoever waits for an answer should not wait longer, also while the line is down. */
+const LONGEST_WAIT = 30_000
 const FIRST_PAUSE = 250
 const LONGEST_PAUSE = 10_000
 const LIFE_INTERVAL = 20_000
@@ -102,13 +105,12 @@ export class Line {
   }
 
   /**
-   * Waits while the line is down. With a limit it fails where it can't leave in time. Once it has left
-   * it waits for its answer: whoever took it for failed would order the same thing twice.
+   * Waits while the line is down, but not for ever. A message that has left waits for its answer
+   * however long that takes: whoever took it for failed would send the same thing twice.
    */
   ask<Name extends RequestName>(
     name: Name,
     value: RequestValue<Name>,
-    limit?: number,
   ): Promise<RequestAnswer<Name>> {
     if (!this.#signIn?.id) return Promise.reject(SIGNED_OUT)
     return new Promise((resolve, reject) => {
@@ -118,7 +120,8 @@ export class Line {
         frame: JSON.stringify({ id, name, value }),
         resolve: resolve as Question['resolve'],
         reject,
-        limit: limit ? setTimeout(() => this.#take(id)?.reject(TIMED_OUT), limit) : undefined,
+        limit: setTimeout(() => this.#take(id)?.reject(TIMED_OUT), LONGEST_WAIT),
+        isMessage: name === 'send',
       }
       this.#questions.set(id, question)
       if (this.#isUp) this.#put(question)
@@ -226,8 +229,10 @@ export class Line {
   }
 
   #put(question: Question): void {
-    clearTimeout(question.limit)
-    question.isUndecided = question.limit !== undefined
+    if (question.isMessage) {
+      clearTimeout(question.limit)
+      question.isUndecided = true
+    }
     // An answer may take its time, but not that to a sign of life, unless the line is dead.
     if (!this.#silence) this.giveSignOfLife()
     this.#socket?.send(question.frame)

@@ -17,9 +17,6 @@ import { toNativeMessage } from './native-records'
 import { OutgoingMessage } from './outgoing-message'
 import type { Session } from './session'
 
-/** A message that couldn't leave within this time has failed, and the user can send it again. */
-const SEND_LIMIT = 30_000
-
 export class MessageManager implements ImMessageManager {
   constructor(private session: Session) {}
 
@@ -146,7 +143,7 @@ export class MessageManager implements ImMessageManager {
     await this.PreSendMessage(message, receiver, topicID, returnMsgId)
     const { line, reader, topics } = this.session
     const draft = (message as OutgoingMessage).draftFor(topicID, priority)
-    const sent = await line.ask('send', draft, SEND_LIMIT)
+    const sent = await line.ask('send', draft)
     topics.add(sent.message, reader)
     const customResult = sent.result ? toBytes(sent.result) : undefined
     return { msg: toNativeMessage(sent.message), ...(customResult && { customResult }) }
