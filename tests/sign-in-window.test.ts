@@ -74,12 +74,16 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
   await fetch(refused)
   await dialog.getByText('请在手机上确认登录').waitFor()
   await answer(refused, 'cancel')
-  const next = await vi.waitFor(async () => {
-    const latest = await platform.scanAddress()
-    expect(latest).not.toBe(refused)
-    return latest
-  }, 5000)
-  await answer(next, 'confirm')
+  const codeAfter = (used: string) =>
+    vi.waitFor(async () => {
+      const latest = await platform.scanAddress()
+      expect(latest).not.toBe(used)
+      return latest
+    }, 5000)
+  const next = await codeAfter(refused)
+  // Before the window could hear that it was scanned.
+  await answer(next, 'cancel')
+  await answer(await codeAfter(next), 'confirm')
   expect(await signedInUser(main)).toBe(30010002)
   await app.end()
 

@@ -49,6 +49,8 @@ export class QRCodeLoginManager {
   #tell: (state: ScanState) => void
   #codes = new LatestLoad()
   #timerForQRCodeChecker: ReturnType<typeof setTimeout> | undefined
+  /** The code before this one was never waited for. */
+  #wasRefusedAtOnce = false
 
   constructor(tell: (state: ScanState) => void) {
     this.#tell = tell
@@ -84,7 +86,7 @@ export class QRCodeLoginManager {
   }
 
   async #loopToCheckLogin(qrCodeInfo: QRCodeInfo, isWaitingForLogin: () => boolean) {
-    let isScanned = false
+    let wasWaitedFor = false
     while (isWaitingForLogin()) {
       const pause = delay(POLL_INTERVAL)
       const { code } = qrCodeInfo
@@ -99,12 +101,12 @@ export class QRCodeLoginManager {
       }
       // Not before the answer: the user may have confirmed in the last second.
       if (isQRCodeExpired(qrCodeInfo)) return
-      if (error === QRScanStatus.已扫码) {
-        isScanned = true
-        this.#tell({ step: 'scanned' })
-      }
-      // Refused on the phone, which uses the code up.
-      if (error === QRScanStatus.客户端还未扫码 && isScanned) {
+      if (error === QRScanStatus.已扫码) this.#tell({ step: 'scanned' })
+      if (error === QRScanStatus.已扫码 || error === QRScanStatus.等待用户扫码) wasWaitedFor = true
+      // Refused on the phone, which uses the code up. Where every new code is answered like this,
+      // the second one stays: nobody could scan codes that change with every poll.
+      if (error === QRScanStatus.客户端还未扫码 && (wasWaitedFor || !this.#wasRefusedAtOnce)) {
+        this.#wasRefusedAtOnce = !wasWaitedFor
         this.refreshCode()
         return
       }
