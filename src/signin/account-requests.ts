@@ -8,6 +8,7 @@ import { http } from '../webapi/http'
 import { solveCaptcha } from './captcha/solve-captcha'
 import type { CaptchaParameters, CaptchaResult } from './captcha/widgets'
 import { encryptNicknameOrPhone } from './encrypt-nickname'
+import { toNicknameOrPhone } from './nickname-or-phone'
 import { patience } from './patience'
 import { checkSignInReply } from './sign-in-reply'
 
@@ -87,7 +88,7 @@ export async function loginCheckV3(form: AccountForm): Promise<SignInResult> {
 
 async function toAccountFields({ nicknameOrPhone = '', password, ...form }: AccountForm) {
   const [nicknameOrPhoneEncrypt, { osName, deviceName }] = await Promise.all([
-    encryptNicknameOrPhone(nicknameOrPhone),
+    encryptNicknameOrPhone(toNicknameOrPhone(nicknameOrPhone)),
     api.getOsInfo(),
   ])
   return {

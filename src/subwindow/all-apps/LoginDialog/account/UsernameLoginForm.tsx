@@ -15,7 +15,10 @@ export function UsernameLoginForm({ isHidden, onOverseas }: UsernameLoginFormPro
   const { isBusy, signIn } = useAccountLogin({ _log_type: '2', reasonIn: 'msg' })
   const fields = useFields(
     { nicknameOrPhone: '', password: '' },
-    { nicknameOrPhone: required('请输入手机号或昵称'), password: required('请输入密码') },
+    {
+      nicknameOrPhone: (name) => required('请输入手机号或昵称')(name.trim()),
+      password: required('请输入密码'),
+    },
   )
   return (
     <CheckedForm
