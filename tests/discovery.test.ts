@@ -31,11 +31,13 @@ test('a search finds names and tags; a failure is told from the end of the list'
   ])
   expect(found.hasMore).toBe(false)
 
-  const nothing = { hasMore: false, records: [], failure: 'network' }
+  const nothing = { hasMore: false, records: [] }
   await platform.control.failWithError('/japi/channel/pc/discussion', 500, '系统繁忙')
-  expect(await service.loadDiscoverList(1)).toEqual(nothing)
+  const refusal = { reason: 'refusal', text: '系统繁忙' }
+  expect(await service.loadDiscoverList(1)).toEqual({ ...nothing, failure: refusal })
   await platform.control.cutAnswer('/japi/channel/pc/discussion')
-  expect(await service.loadDiscoverList(1)).toEqual(nothing)
+  const failure = { reason: 'network', text: '网络异常，请稍后再试' }
+  expect(await service.loadDiscoverList(1)).toEqual({ ...nothing, failure })
 })
 
 test('the page grows while it is scrolled and shows only the newest search', async ({

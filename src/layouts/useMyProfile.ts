@@ -15,13 +15,12 @@ const Profile = v.object({
   mobile_phone: v.nullish(v.string(), ''),
 })
 
-/** Nothing without a usable answer. */
+/** Nothing where the server refuses. Fails without an answer. */
 async function loadProfile(token: string) {
-  const reply = await http
-    .get('/Virovo/member/myinfo', { params: { token }, options: { timeout: 20_000 } })
-    .catch(() => undefined)
-  const profile = v.safeParse(Profile, reply?.data)
-  if (reply?.error !== 0 || !profile.success) return undefined
+  const url = '/Virovo/member/myinfo'
+  const reply = await http.get(url, { params: { token }, options: { timeout: 20_000 } })
+  const profile = v.safeParse(Profile, reply.data)
+  if (reply.error !== 0 || !profile.success) return undefined
   const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output
   return {
     uid,
@@ -42,10 +41,14 @@ export function useMyProfile() {
 
   async function load() {
     const isWanted = profiles.start()
-    const profile = await loadProfile(token)
-    if (!isWanted()) return
-    setFailed(!profile)
-    if (profile) dispatch(UserSliceAction.updateUserInfo(profile))
+    try {
+      const profile = await loadProfile(token)
+      if (!isWanted()) return
+      setFailed(false)
+      if (profile) dispatch(UserSliceAction.updateUserInfo(profile))
+    } catch {
+      if (isWanted()) setFailed(true)
+    }
   }
 
   const loadForToken = useEffectEvent(load)

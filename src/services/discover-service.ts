@@ -25,8 +25,17 @@ export interface DiscoverPage {
   failure?: DiscoverFailure
 }
 
-/** "signIn" where the server wants to know who asks. */
-export type DiscoverFailure = 'network' | 'signIn'
+export interface DiscoverFailure {
+  /** "signIn" where the server wants to know who asks, "refusal" where it doesn't answer this. */
+  reason: 'network' | 'signIn' | 'refusal'
+  /** For the user. */
+  text: string
+}
+
+export const NETWORK_FAILURE: DiscoverFailure = {
+  reason: 'network',
+  text: '网络异常，请稍后再试',
+}
 
 interface DiscoverReply {
   channelList?: DiscoverChannel[] | null
@@ -54,9 +63,11 @@ export class DiscoverService {
 
 async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<DiscoverPage> {
   const reply = await request.catch(() => undefined)
-  if (!reply || Number(reply.error) !== 0) {
-    const failure = reply?.error === SIGN_IN_NEEDED ? 'signIn' : 'network'
-    return { hasMore: false, records: [], failure }
+  if (!reply) return { hasMore: false, records: [], failure: NETWORK_FAILURE }
+  if (Number(reply.error) !== 0) {
+    const reason = Number(reply.error) === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
+    const text = reply.msg || NETWORK_FAILURE.text
+    return { hasMore: false, records: [], failure: { reason, text } }
   }
   const records = reply.data?.channelList ?? []
   const topics = reply.data?.topicList ?? []

@@ -3,8 +3,6 @@ import type {} from '#bridge/globals'
 let isAsked = false
 /** Came for a refused token. If it is refused as well, only the user can help. */
 let replacement = ''
-/** With this one he has been asked. Calls that nobody made by hand must not go on asking. */
-let askedWith = ''
 
 /**
  * Opens the sign-in window, unless an earlier call still waits for it or a new token helps. A late
@@ -16,11 +14,7 @@ export async function needSignIn(refusedToken: string): Promise<void> {
   isAsked = true
   try {
     if ((await login.getToken()) !== refusedToken) return
-    if (refusedToken && refusedToken === askedWith) return
-    if (refusedToken === replacement || !(await renew(refusedToken))) {
-      askedWith = refusedToken
-      await login.showLogin()
-    }
+    if (refusedToken === replacement || !(await renew(refusedToken))) await login.showLogin()
   } catch (error) {
     console.warn('The sign-in window', error)
   } finally {

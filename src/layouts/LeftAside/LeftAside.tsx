@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { PcPointServices } from '../../analytics/pc-point-services'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
@@ -50,12 +51,14 @@ function SignIn() {
 function SignOut() {
   const loginService = useService(LoginService)
   const avatar = useLoginStore('avatar')
+  const closeQuestion = useRef(() => {})
   const askFirst = () => {
+    closeQuestion.current()
     const place = { _com_chan: '1' }
     const report = (_click_results: string) =>
       PcPointServices.Point_ExitLogin_Click_Dot({ ...place, _click_results })
     PcPointServices.Point_ExitLogin_Expose_Dot(place)
-    modalConfirm({
+    closeQuestion.current = modalConfirm({
       title: '退出登录',
       content: '是否退出登录?',
       okText: '退出登录',

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { getSetting } from '../../constants/settings'
 import { useAppDispatch } from '../../state/app-hooks'
 import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
@@ -18,21 +18,23 @@ export function PrivateLetters() {
   return isSignedIn && <LetterPage key={uid} />
 }
 
+/** A page that loads but says nothing for so long isn't the letters but an error in their place. */
+const LONGEST_SILENCE = 10_000
+
 /** The platform's page for them. It stays loaded while it is out of view, and counts. */
 function LetterPage() {
   const isShown = useTitleBarState('showMsgIframe')
   const token = useLoginStore('token')
   const dispatch = useAppDispatch()
   const frame = useRef<HTMLIFrameElement>(null)
-  const hasSpoken = useRef(false)
-  const [hasFailed, setFailed] = useState(false)
+  const [state, setState] = useState<'silent' | 'speaking' | 'failed'>('silent')
+  const [attempt, setAttempt] = useState(0)
 
   useEffect(() => {
     const receive = (event: MessageEvent) => {
       const page = frame.current?.contentWindow
       if (!page || event.source !== page || event.origin !== address.origin) return
-      hasSpoken.current = true
-      setFailed(false)
+      setState('speaking')
       const message = readLetterMessage(event.data)
       if (message?.type === 'closeLetter') dispatch(closeMsgIframe())
       if (message?.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
@@ -44,27 +46,37 @@ function LetterPage() {
     return () => window.removeEventListener('message', receive)
   }, [token, dispatch])
 
-  // There may have been no network when the page was asked for.
-  function loadAgain() {
-    if (frame.current) frame.current.src = address.href
-  }
-  useRetries(hasFailed, loadAgain)
-  const onShown = useEffectEvent(() => hasFailed && loadAgain())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt has its own time
   useEffect(() => {
-    if (isShown) onShown()
-  }, [isShown])
+    if (state !== 'silent') return
+    const patience = navigator.onLine ? LONGEST_SILENCE : 0
+    const timer = setTimeout(() => setState('failed'), patience)
+    return () => clearTimeout(timer)
+  }, [state, attempt])
+  useRetries(state === 'failed', () => {
+    setState('silent')
+    setAttempt((count) => count + 1)
+  })
 
   return (
-    <iframe
-      ref={frame}
-      id="private-letter"
-      title="私信"
-      src={address.href}
-      className={styles.letters}
-      data-is-shown={isShown}
-      // Hidden, it must not take the focus.
-      inert={!isShown}
-      onLoad={() => setFailed(!hasSpoken.current)}
-    />
+    <>
+      <iframe
+        // A new frame for each attempt: another address in the old one would be a step to go back.
+        key={attempt}
+        ref={frame}
+        id="private-letter"
+        title="私信"
+        src={address.href}
+        className={styles.letters}
+        data-is-shown={isShown}
+        // Hidden, it must not take the focus.
+        inert={!isShown}
+      />
+      {state !== 'speaking' && (
+        <p className={`${styles.letters} ${styles.notice}`} data-is-shown={isShown}>
+          {state === 'failed' ? '网络异常，请稍后再试' : '加载中...'}
+        </p>
+      )}
+    </>
   )
 }

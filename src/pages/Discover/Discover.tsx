@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { MODALS_MANAGER } from '../../services/dialog-bus/event-names'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
@@ -14,13 +14,12 @@ import { Empty } from './Empty'
 import { HintVolume } from './HintVolume'
 import { SearchInput } from './SearchInput'
 
-const FAILED = '网络异常，请稍后再试'
-
 /** Channels worth joining. More of them come as the end of the list comes into view. */
 export function Discover() {
   const dispatch = useAppDispatch()
   const bus = useService(InteractServices)
   const uid = String(useLoginStore('uid'))
+  const token = useLoginStore('token')
   useEffect(() => bus.emit(MODALS_MANAGER.DESTORY_ALL), [bus])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
   useEffect(() => {
@@ -33,13 +32,17 @@ export function Discover() {
   useEffect(() => {
     if (hasMore && !loading && !failure && isEndInView) dispatch(loadMoreDiscoverChannels())
   }, [dispatch, hasMore, loading, failure, isEndInView])
-  // A guest has to sign in first, and asking again would only ask him again.
-  const canRetry = failure === 'network' || (failure === 'signIn' && uid !== '')
-  useRetries(canRetry, () => dispatch(loadMoreDiscoverChannels()))
+  useRetries(failure?.reason === 'network', () => dispatch(loadMoreDiscoverChannels()))
+  const onNewToken = useEffectEvent(() => {
+    if (failure?.reason === 'signIn') dispatch(loadMoreDiscoverChannels())
+  })
+  useEffect(() => {
+    if (token) onNewToken()
+  }, [token])
 
   const search = (words: string) =>
     dispatch(loadMoreDiscoverChannels({ isInit: true, searchWords: words }))
-  const emptyText = failure ? FAILED : searchWords ? '暂无搜索结果' : '暂无频道数据'
+  const emptyText = failure?.text ?? (searchWords ? '暂无搜索结果' : '暂无频道数据')
   const isOutdated = failure && currentPage === 1 && ids.length > 0
   return (
     <div className={styles.page}>
@@ -47,7 +50,7 @@ export function Discover() {
         <SearchInput key={uid} onSearch={search} />
         <HintVolume />
       </header>
-      {isOutdated && <Failure />}
+      {isOutdated && <Failure text={failure.text} />}
       <ul className={styles.grid}>
         {ids.map((id) => (
           <ChannelItemCard key={id} id={id} />
@@ -55,16 +58,16 @@ export function Discover() {
       </ul>
       {ids.length === 0 && (failure || !loading) && <Empty text={emptyText} />}
       <div className={styles.end}>
-        {failure && currentPage > 1 && <Failure />}
+        {failure && currentPage > 1 && <Failure text={failure.text} />}
         {loading && !failure ? <Spinner /> : <div ref={marker} className={styles.marker} />}
       </div>
     </div>
   )
 }
 
-const Failure = () => (
+const Failure = ({ text }: { text: string }) => (
   <p role="alert" className={styles.failure}>
-    {FAILED}
+    {text}
   </p>
 )
 

@@ -1,6 +1,10 @@
 import { configureStore } from '@reduxjs/toolkit'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type DiscoverPage, DiscoverService } from '../../services/discover-service'
+import {
+  type DiscoverPage,
+  DiscoverService,
+  NETWORK_FAILURE,
+} from '../../services/discover-service'
 import { getSingleInstance } from '../../services/service-look-up'
 import { discoverSlice } from './discover'
 import { loadMoreDiscoverChannels } from './load-discover-channels'
@@ -52,11 +56,11 @@ test('only the newest search shows, also when an earlier one answers last', asyn
 
 test('a failed load leaves what is shown and can be repeated', async () => {
   const list = vi.spyOn(service, 'loadDiscoverList')
-  const failed: DiscoverPage = { hasMore: false, records: [], failure: 'network' }
+  const failed: DiscoverPage = { hasMore: false, records: [], failure: NETWORK_FAILURE }
   list.mockResolvedValueOnce(page(true, 1)).mockResolvedValueOnce(failed)
   await load({ isInit: true })
   await load()
-  expect(store.getState().discover).toMatchObject({ loading: false, failure: 'network' })
+  expect(store.getState().discover).toMatchObject({ loading: false, failure: NETWORK_FAILURE })
   list.mockResolvedValueOnce(page(true, 2))
   await load()
   expect(store.getState().discover.failure).toBeUndefined()

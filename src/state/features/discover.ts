@@ -1,5 +1,9 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import type { DiscoverChannel, DiscoverFailure } from '../../services/discover-service'
+import {
+  type DiscoverChannel,
+  type DiscoverFailure,
+  NETWORK_FAILURE,
+} from '../../services/discover-service'
 import { useAppSelector } from '../app-hooks'
 import type { RootState } from '../create-store'
 import { createSliceHook } from '../slice-hook'
@@ -87,7 +91,7 @@ export const discoverSlice = createSlice({
       .addCase(loadMoreDiscoverChannels.rejected, (state, { meta }) => {
         if (state.currentRequestId !== meta.requestId) return
         finish(state)
-        state.failure = 'network'
+        state.failure = NETWORK_FAILURE
       }),
 })
 
