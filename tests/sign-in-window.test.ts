@@ -208,10 +208,24 @@ test('a phone is bound or not, as the window answers', async ({ start, platform 
     return login.showBindPhone()
   }, data)
   const dialog = await app.window('loginBox')
+  const sendCode = async (phone: string) => {
+    await phoneField(dialog).fill(phone)
+    await askForCode(dialog)
+    await solveCaptcha(dialog)
+    await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
+  }
+  await sendCode('13700000001')
+  const codeOfFirst = await platform.smsCode('13700000001')
+  await dialog.keyboard.type(codeOfFirst)
   await phoneField(dialog).fill('13987650000')
-  await askForCode(dialog)
-  await solveCaptcha(dialog)
-  await dialog.getByRole('button', { name: /^\d+s后重新获取$/ }).waitFor()
+  const codeField = dialog.getByPlaceholder('请输入验证码')
+  expect(await codeField.inputValue()).toBe('')
+  // It would bind the first number.
+  await codeField.fill(codeOfFirst)
+  await dialog.keyboard.press('Enter')
+  await dialog.getByText('请先获取验证码').waitFor()
+  await codeField.fill('')
+  await sendCode('13987650000')
 
   const help = dialog.getByText('3.检查是否有安全软件拦截了验证码')
   await dialog.getByRole('button', { name: '收不到验证码' }).hover()

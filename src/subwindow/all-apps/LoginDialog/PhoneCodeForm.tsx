@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { ReactNode } from 'react'
 import { notify } from '../../../components/ToastHost/notify'
 import { getSetting } from '../../../constants/settings'
@@ -5,12 +6,12 @@ import { thisShowing } from '../../showing'
 import { CheckedForm, type CheckedFormProps } from './CheckedForm'
 import { CaptchaCodeInput, checkCode } from './fields/CaptchaCodeInput'
 import { PhoneNumberInput } from './fields/PhoneNumberInput'
-import { checkPhone, digitsOnly, NO_PHONE } from './fields/phone-number'
+import { checkPhone, digitsOnly, NO_PHONE, type PhoneValue } from './fields/phone-number'
 import { useFields } from './fields/useFields'
 import { HoverPanel } from './HoverPanel'
 import type { ServerFailure } from './LoginErrorTip'
 
-interface PhoneNumber {
+export interface PhoneNumber {
   /** Digits only. */
   phoneNum: string
   areaCode: string
@@ -41,6 +42,14 @@ export function PhoneCodeForm({
   const { code, phoneNumber } = fields.values.phoneNum
   const phone = { phoneNum: digitsOnly(phoneNumber), areaCode: code }
 
+  const phoneField = fields.field('phoneNum')
+  const codeField = fields.field('phoneCaptcha')
+  const changePhone = (changed: PhoneValue) => {
+    phoneField.onChange(changed)
+    // The code went to the number that stood here.
+    if (!isEqual(changed, phoneField.value)) codeField.onChange('')
+  }
+
   const send = async () => {
     onSendClick()
     if (fields.check(['phoneNum'])) return false
@@ -63,8 +72,8 @@ export function PhoneCodeForm({
         </>
       }
     >
-      <PhoneNumberInput {...fields.field('phoneNum')} autoFocus />
-      <CaptchaCodeInput {...fields.field('phoneCaptcha')} onSend={send} />
+      <PhoneNumberInput {...phoneField} onChange={changePhone} autoFocus />
+      <CaptchaCodeInput {...codeField} recipient={`${code} ${phoneNumber}`} onSend={send} />
     </CheckedForm>
   )
 }

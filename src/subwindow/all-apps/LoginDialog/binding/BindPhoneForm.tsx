@@ -1,6 +1,7 @@
-import { useEffect } from 'react'
+import { isEqual } from 'es-toolkit'
+import { useEffect, useRef } from 'react'
 import { PcPointServices } from '../../../../analytics/pc-point-services'
-import { PhoneCodeForm } from '../PhoneCodeForm'
+import { PhoneCodeForm, type PhoneNumber } from '../PhoneCodeForm'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 import { TextButton } from '../TextButton'
 import styles from './BindPhoneForm.module.css'
@@ -19,11 +20,23 @@ export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
   const continueLogin = useLoginDialogStore((store) => store.continueLogin)
   const onlyBindPhoneSuccess = useLoginDialogStore((store) => store.onlyBindPhoneSuccess)
 
+  /** Who has the latest code. Only the platform knows which number a code binds. */
+  const recipient = useRef<PhoneNumber>(undefined)
+
   useEffect(() => {
     if (!isOnlyBindPhone) PcPointServices.Point_200500J0101A_Expose_dot()
   }, [isOnlyBindPhone])
 
-  const bind = async (captcha: string) => {
+  const sendCode = async (phone: PhoneNumber) => {
+    // A request that seems to have failed may have replaced the code all the same.
+    if (!isEqual(recipient.current, phone)) recipient.current = undefined
+    const result = await sendBindPhoneCaptcha(phone.phoneNum, phone.areaCode)
+    if (result.isOk) recipient.current = phone
+    return result
+  }
+
+  const bind = async (phone: PhoneNumber, captcha: string) => {
+    if (!isEqual(recipient.current, phone)) return { error: 1, data: '请先获取验证码' }
     const { isOk, msg } = await bindPhoneNumber(captcha)
     sendClickDot({ _lt_click_id: '3', _click_results: isOk ? '1' : `2#${msg || '未知'}` })
     if (!isOk) return { error: 1, data: msg || '绑定失败，请稍后再试' }
@@ -44,9 +57,9 @@ export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
       <PhoneCodeForm
         task="绑定"
         isBusy={isBinding}
-        onSubmit={({ phoneCaptcha }) => bind(phoneCaptcha)}
+        onSubmit={({ phoneCaptcha, ...phone }) => bind(phone, phoneCaptcha)}
         onSendClick={() => sendClickDot({ _lt_click_id: '2' })}
-        onSend={({ phoneNum, areaCode }) => sendBindPhoneCaptcha(phoneNum, areaCode)}
+        onSend={sendCode}
         leave={
           <TextButton onClick={isOnlyBindPhone ? () => api.closeWindow() : skip}>
             {isOnlyBindPhone ? '取消绑定' : '跳过，立即登录'}

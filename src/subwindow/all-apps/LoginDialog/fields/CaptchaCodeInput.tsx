@@ -8,6 +8,8 @@ import { TextInput, type TextInputProps } from './TextInput'
 
 interface CaptchaCodeInputProps extends Pick<TextInputProps, 'name' | 'value' | 'onChange'> {
   hasError: boolean
+  /** The number that a code would go to. Another one needn't wait for its first code. */
+  recipient: string
   /** Has a code sent, and completes with whether it was. */
   onSend: () => Promise<boolean>
 }
@@ -16,21 +18,22 @@ const LENGTH = 6
 const WAIT_FOR_NEXT = 60
 
 /** The code that comes by SMS, with the button that asks for one. */
-export function CaptchaCodeInput({ onSend, ...input }: CaptchaCodeInputProps) {
-  const [secondsLeft, setSecondsLeft] = useState(0)
+export function CaptchaCodeInput({ recipient, onSend, ...input }: CaptchaCodeInputProps) {
+  const [wait, setWait] = useState({ recipient, seconds: 0 })
   const [isSending, setIsSending] = useState(false)
   const box = useRef<HTMLInputElement>(null)
 
   useEffect(() => {
-    if (secondsLeft === 0) return
-    const timer = setTimeout(() => setSecondsLeft(secondsLeft - 1), 1000)
+    if (wait.seconds === 0) return
+    const timer = setTimeout(() => setWait({ ...wait, seconds: wait.seconds - 1 }), 1000)
     return () => clearTimeout(timer)
-  }, [secondsLeft])
+  }, [wait])
+  const secondsLeft = wait.recipient === recipient ? wait.seconds : 0
 
   const send = useLockFn(async ({ currentTarget: button }: MouseEvent<HTMLButtonElement>) => {
     setIsSending(true)
     const isSent = await onSend().finally(() => setIsSending(false))
-    if (isSent) setSecondsLeft(WAIT_FOR_NEXT)
+    if (isSent) setWait({ recipient, seconds: WAIT_FOR_NEXT })
     // Unless the user went on elsewhere. A captcha leaves the focus with nobody.
     const hasStayed = [button, document.body].includes(document.activeElement as HTMLElement)
     if (hasStayed) (isSent ? box.current : button)?.focus()
