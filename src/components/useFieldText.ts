@@ -5,7 +5,7 @@ interface FieldText {
   value?: string | number
   /** What is kept of a text that was typed. */
   keep: (typed: string) => string
-  onChange: (text: string) => void
+  onChange: (kept: string, typed: string) => void
 }
 
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -25,7 +25,7 @@ export function useFieldText({ value, keep, onChange }: FieldText) {
   const take = (typed: string) => {
     const kept = keep(typed)
     setText(kept)
-    onChange(kept)
+    onChange(kept, typed)
   }
   return {
     value: text,

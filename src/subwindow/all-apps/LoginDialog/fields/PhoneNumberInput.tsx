@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useRef } from 'react'
 import { AreaCodeSelect } from './AreaCodeSelect'
-import { formatPhoneNumber, type PhoneValue } from './phone-number'
+import { type PhoneValue, readPhone } from './phone-number'
 import { TextInput } from './TextInput'
 
 interface PhoneNumberInputProps {
@@ -28,13 +28,13 @@ export function PhoneNumberInput({ value, onChange, ...input }: PhoneNumberInput
       placeholder="请输入手机号"
       autoComplete="tel-national"
       value={phoneNumber}
-      keep={(typed) => formatPhoneNumber(code, typed)}
-      onChange={(typed) => onChange({ code, phoneNumber: typed })}
+      keep={(typed) => readPhone(value, typed).phoneNumber}
+      onChange={(_kept, typed) => onChange(readPhone(value, typed))}
       prefix={
         <AreaCodeSelect
           value={code}
           onChange={(chosen) => {
-            onChange({ code: chosen, phoneNumber: formatPhoneNumber(chosen, phoneNumber) })
+            onChange(readPhone({ code: chosen, phoneNumber }, phoneNumber))
             countChoice()
           }}
         />

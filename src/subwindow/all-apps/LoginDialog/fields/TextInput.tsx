@@ -5,7 +5,7 @@ import styles from './TextInput.module.css'
 export interface TextInputProps
   extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix'> {
   value: string
-  onChange: (text: string) => void
+  onChange: (kept: string, typed: string) => void
   /** What is kept of a text that was typed, and of its part before the caret. */
   keep?: (typed: string) => string
   hasError?: boolean
@@ -37,7 +37,8 @@ export function TextInput({
         className={styles.input}
         onChange={(event) => {
           text.onChange(event)
-          if (!(event.nativeEvent as InputEvent).isComposing) keepCaret(event.target, keep)
+          const { isComposing } = event.nativeEvent as InputEvent
+          if (!isComposing) keepCaret(event.target, text.value, keep)
         }}
       />
       {suffix}
@@ -46,10 +47,16 @@ export function TextInput({
 }
 
 /** A text that changes while it is typed would send the caret to its end. */
-function keepCaret(input: HTMLInputElement, keep: (typed: string) => string) {
-  const kept = keep(input.value)
-  if (kept === input.value) return
-  const caret = keep(input.value.slice(0, input.selectionStart ?? undefined)).length
+function keepCaret(input: HTMLInputElement, before: string, keep: (typed: string) => string) {
+  const { value: typed, selectionStart } = input
+  const kept = keep(typed)
+  if (kept === typed) return
+  const typedCaret = selectionStart ?? typed.length
+  // Then the caret goes back to where it was.
+  const isRefused = kept === before && typed.length > before.length
+  const caret = isRefused
+    ? kept.length - (typed.length - typedCaret)
+    : keep(typed.slice(0, typedCaret)).length
   input.value = kept
   input.setSelectionRange(caret, caret)
 }
