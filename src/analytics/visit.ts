@@ -10,7 +10,7 @@ interface Kept {
 
 const VISIT_LIFE = 30 * 60 * 1000
 
-/** Takes the place of a storage that can't be used, for as long as the page lives. */
+/** Holds what the storage doesn't take. */
 const memory = new Map<string, string>()
 
 function read(name: string): unknown {
@@ -29,6 +29,7 @@ function write(name: string, value: unknown, life?: number) {
   const written = JSON.stringify({ v: value, ...times })
   try {
     localStorage.setItem(key, written)
+    memory.delete(key)
   } catch {
     memory.set(key, written)
   }

@@ -1,9 +1,14 @@
 import { EmptyPlaceholder } from '../../layouts/EmptyPlaceholder'
 import { useAppSelector } from '../../state/app-hooks'
 import { selectCurrentFirstChannel } from '../../state/channel/first-channels'
+import { useDiscoverChannelDetailById } from '../../state/features/discover'
 
 /** A first-level channel without a sub-channel to lead on to. */
 export function EmptyChannel() {
   const channel = useAppSelector(selectCurrentFirstChannel)
-  return <EmptyPlaceholder tips={`欢迎来到${channel?.name ?? ''}`} />
+  // Who comes from discovery has read the name there, before the channel's own record is loaded.
+  const card = useDiscoverChannelDetailById(
+    useAppSelector(({ common }) => Number(common.channel.firstChannelId)),
+  )
+  return <EmptyPlaceholder tips={`欢迎来到${channel?.name ?? card?.firstChannelName ?? ''}`} />
 }
