@@ -1,4 +1,4 @@
-import { MESSAGE_BOX, type WindowName, type WindowSize } from '#common/channels/window'
+import { MESSAGE_BOX, type WindowName, type WindowSize } from '#common/ipc/window'
 import { api } from './api/api'
 import { call } from './host-link'
 import { WindowBroadcastRenderer } from './window-bus'

@@ -1,5 +1,5 @@
-import type { SubWindowInfo } from '#common/channels/window'
 import type { OUT_EVENT } from '#common/im/events'
+import type { SubWindowInfo } from '#common/ipc/window'
 import type { Api } from './api/api'
 import type { LoginBridge } from './api/login'
 import type { BridgeEntries } from './entries'

@@ -1,4 +1,4 @@
-import type { HostCalls, HostEvents } from '#common/channels/host-channels'
+import type { HostCalls, HostEvents } from '#common/ipc/host-channels'
 import type { Answer } from './preload/host-channel'
 
 /** Asks the host. A failure there fails here, with the message that the host's handler gave. */

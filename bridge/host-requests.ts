@@ -1,4 +1,4 @@
-import { LOOSE } from '#common/channels/loose'
+import { LOOSE } from '#common/ipc/loose'
 import { listen } from './host-link'
 
 /** What the host may ask of the main window's page, which alone can draw pictures. */

@@ -1,4 +1,4 @@
-import { BRIDGE, type LooseSends } from '#common/channels/loose'
+import { BRIDGE, type LooseSends } from '#common/ipc/loose'
 
 /** Writes into the application's log files, under the scope "renderer". */
 export const logger = {

@@ -1,9 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import {
-  type BroadcastAction,
-  type OutgoingBroadcast,
-  WINDOW_BUS,
-} from '#common/channels/window-bus'
+import { type BroadcastAction, type OutgoingBroadcast, WINDOW_BUS } from '#common/ipc/window-bus'
 import { WindowBroadcastRenderer } from './window-bus'
 
 const OWN_ID = 7

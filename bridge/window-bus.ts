@@ -1,4 +1,4 @@
-import { type BroadcastAction, type BusMessages, WINDOW_BUS } from '#common/channels/window-bus'
+import { type BroadcastAction, type BusMessages, WINDOW_BUS } from '#common/ipc/window-bus'
 import { call, listen } from './host-link'
 
 type MessageType = keyof BusMessages

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { SubWindowInfo } from '#common/channels/window'
+import type { SubWindowInfo } from '#common/ipc/window'
 import { whenBridgeReady } from './window-info'
 
 const info: SubWindowInfo = { name: 'loginBox', initialParams: {}, isUnmountOnHide: true }

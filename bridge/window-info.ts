@@ -1,5 +1,5 @@
-import { IPC_EVENT } from '#common/channels/general'
-import type { SubWindowInfo } from '#common/channels/window'
+import { IPC_EVENT } from '#common/ipc/general'
+import type { SubWindowInfo } from '#common/ipc/window'
 import { call } from './host-link'
 
 /** Completes with what the host tells this window's page about its window. */

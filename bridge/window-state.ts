@@ -1,8 +1,4 @@
-import {
-  MAIN_WINDOW_EVENT,
-  type MainWindowChange,
-  type MainWindowState,
-} from '#common/channels/window'
+import { MAIN_WINDOW_EVENT, type MainWindowChange, type MainWindowState } from '#common/ipc/window'
 import { storeActions } from '#common/store-actions'
 import { URL_SOURCE } from '#common/url-source'
 import { listen } from './host-link'

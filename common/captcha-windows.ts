@@ -1,4 +1,4 @@
-import type { WindowName } from './channels/window'
+import type { WindowName } from './ipc/window'
 
 const CAPTCHA_WINDOWS: readonly string[] = ['loginBox', 'createChannel'] satisfies WindowName[]
 

@@ -1,5 +1,5 @@
-import type { SubWindowInfo } from './channels/window'
 import type { Configuration } from './config/merge'
+import type { SubWindowInfo } from './ipc/window'
 
 /** What the host hands to every window with its start, readable before the page's first module. */
 export interface WindowEnvironment {

@@ -1,7 +1,7 @@
 import { app } from 'electron'
-import { takePageLog } from './channels/reports'
 import { getAppId, getVersion } from './config/application'
 import { isWindows } from './config/system'
+import { takePageLog } from './ipc/reports'
 import { watchProcessErrors } from './logs/crash-reports'
 import { logger } from './logs/logger'
 import { Main } from './startup/application'

@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
 import { pageStore } from '../scripts/page-store.mjs'
-import { type DiscoverPage, DiscoverService } from '../src/services/discover-service'
+import { type DiscoverPage, DiscoverService } from '../src/discovery/discover-service'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
 

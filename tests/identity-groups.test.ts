@@ -1,9 +1,9 @@
 import { firstValueFrom as reply } from 'rxjs'
 import { expect, vi } from 'vitest'
 import { RoleGroupType } from '#common/identity-groups'
-import { IdentityServices } from '../src/services/identity-groups/identity-services'
+import { IdentityServices } from '../src/channels/identity-groups/identity-services'
 import { getSingleInstance } from '../src/services/service-look-up'
-import { createStore } from '../src/state/create-store'
+import { createStore } from '../src/start/create-store'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
 

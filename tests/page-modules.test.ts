@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import type { StorageService as StorageOfPages } from '../src/storage/storage-service'
+import type { StorageService as StorageOfPages } from '../src/store/storage-service'
 import type * as Measuring from './harness/measuring'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
@@ -9,7 +9,7 @@ declare const measuring: typeof Measuring
 
 test('stored values outlive their page until they expire', async ({ app }) => {
   const page = await app.window('mainWindow')
-  const load = () => loadModule(page, 'src/storage/storage-service.ts', 'storageModule')
+  const load = () => loadModule(page, 'src/store/storage-service.ts', 'storageModule')
 
   await load()
   await page.evaluate(async () => {

@@ -1,12 +1,12 @@
+import type { SignatureInput } from '#common/engines/sign'
 import {
   type CaptureMethod,
   type CropperInput,
   IPC_EVENT,
   type NotifyDot,
-} from '#common/channels/general'
-import { BRIDGE, LOOSE } from '#common/channels/loose'
-import { IPC_WINDOW_EVENT, type WindowSize } from '#common/channels/window'
-import type { SignatureInput } from '#common/engines/sign'
+} from '#common/ipc/general'
+import { BRIDGE, LOOSE } from '#common/ipc/loose'
+import { IPC_WINDOW_EVENT, type WindowSize } from '#common/ipc/window'
 import { call } from '../host-link'
 import { HotkeyProxy } from '../hotkeys/hotkey-proxy'
 import { storeLink } from '../store-link'

@@ -1,4 +1,4 @@
-import { LoginEvents, type SignInData } from '#common/channels/sign-in'
+import { LoginEvents, type SignInData } from '#common/ipc/sign-in'
 import { call } from '../host-link'
 
 export const login = {

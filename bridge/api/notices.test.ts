@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { IPC_EVENT } from '#common/channels/general'
+import { IPC_EVENT } from '#common/ipc/general'
 import { messageNotification } from './notices'
 
 const notice = { group: 'chat', title: 'Title', body: 'Body' }

@@ -1,4 +1,4 @@
-import { IPC_EVENT, type NoticeOptions } from '#common/channels/general'
+import { IPC_EVENT, type NoticeOptions } from '#common/ipc/general'
 import { call } from '../host-link'
 
 /**

@@ -1,4 +1,4 @@
-import { TRAY_IPC_EVENTS, type TrayNotice } from '#common/channels/tray'
+import { TRAY_IPC_EVENTS, type TrayNotice } from '#common/ipc/tray'
 import { call } from '../host-link'
 
 export const tray = {

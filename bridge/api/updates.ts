@@ -1,4 +1,4 @@
-import { IPC_EVENT } from '#common/channels/general'
+import { IPC_EVENT } from '#common/ipc/general'
 import { listen } from '../host-link'
 
 export function checkUpdate() {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ForwardedInput } from '#common/channels/loose'
 import { EventType, type InputEvent, UiohookKey } from '#common/engines/input'
+import type { ForwardedInput } from '#common/ipc/loose'
 import { HotkeyProxy } from './hotkey-proxy'
 
 function openProxy(platform = 'windows') {

@@ -1,7 +1,7 @@
-import { type ForwardedInput, LOOSE } from '#common/channels/loose'
 import { EventType } from '#common/engines/input'
 import { type HotKeyCode, normalizeHotKeyCode } from '#common/hotkeys/combination'
 import { code2KeyCode, keyCode2Code } from '#common/hotkeys/key-names'
+import { type ForwardedInput, LOOSE } from '#common/ipc/loose'
 import { listen } from '../host-link'
 
 export interface HotKeyProxyEvent extends ForwardedInput {

@@ -1,5 +1,5 @@
-import { IPC_IM_EVENT } from '#common/channels/im'
 import { OUT_EVENT } from '#common/im/events'
+import { IPC_IM_EVENT } from '#common/ipc/im'
 import { listen } from '../host-link'
 import type { EventEmitter } from './event-emitter'
 import type { PageEvents } from './page-events'

@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import type { ReceivedRecord } from '#common/channels/im'
 import type { NativeIMMessage } from '#common/engines/im-records'
+import type { ReceivedRecord } from '#common/ipc/im'
 import { IMMiddleware } from './im-middleware'
 import type { PageEvents } from './page-events'
 

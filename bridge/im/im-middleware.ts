@@ -1,7 +1,7 @@
-import { type ImLoginInfo, IPC_IM_EVENT } from '#common/channels/im'
 import type { SendResult as EngineAnswer } from '#common/engines/im-records'
 import { OUT_EVENT } from '#common/im/events'
 import { toText } from '#common/im/utf8'
+import { type ImLoginInfo, IPC_IM_EVENT } from '#common/ipc/im'
 import { logger } from '../logger'
 import type { FaceContent } from './elements/face-element'
 import { MessageType } from './elements/message-type'

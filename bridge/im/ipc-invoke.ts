@@ -1,5 +1,5 @@
-import type { HostCalls } from '#common/channels/host-channels'
-import type { IMInvokeReply, ImRequests } from '#common/channels/im'
+import type { HostCalls } from '#common/ipc/host-channels'
+import type { IMInvokeReply, ImRequests } from '#common/ipc/im'
 import { call } from '../host-link'
 import { logger } from '../logger'
 

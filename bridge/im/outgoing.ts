@@ -1,4 +1,4 @@
-import type { IMSendMessageParams } from '#common/channels/im'
+import type { IMSendMessageParams } from '#common/ipc/im'
 import { ImageElement } from './elements/image-element'
 import { MessageType, MessageType2ZIVM } from './elements/message-type'
 import { VideoElement } from './elements/video-element'

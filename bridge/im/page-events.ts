@@ -1,5 +1,5 @@
-import type { ImEvents, IPC_IM_EVENT } from '#common/channels/im'
 import type { OUT_EVENT } from '#common/im/events'
+import type { ImEvents, IPC_IM_EVENT } from '#common/ipc/im'
 import type { Group } from './records/group'
 import type { MessageCppBack } from './records/message-cpp-back'
 import type { Topic } from './records/topic'

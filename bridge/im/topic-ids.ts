@@ -1,9 +1,10 @@
+import { createImIds } from '#common/im/ids'
 import { TYPES } from '#common/im/types'
 
 /** A topic's id begins with that of its group. */
 export function getGroupIDByTopicID(topicID: string): string {
-  const [groupID = ''] = topicID.split(hostChannel.environment.config.TOPIC_PREFIX ?? '')
-  return groupID
+  const { GROUP_PREFIX = '', TOPIC_PREFIX = '' } = hostChannel.environment.config
+  return createImIds({ GROUP_PREFIX, TOPIC_PREFIX }).getGroupIDByTopicID(topicID)
 }
 
 export function getIDByConversationID(conversationID: string): string {

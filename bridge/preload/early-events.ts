@@ -1,5 +1,5 @@
 import { ipcRenderer } from 'electron'
-import { MAIN_WINDOW_EVENT } from '#common/channels/window'
+import { MAIN_WINDOW_EVENT } from '#common/ipc/window'
 
 type Listener = Parameters<typeof ipcRenderer.on>[1]
 

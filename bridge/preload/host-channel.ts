@@ -1,5 +1,5 @@
-import type { HostCalls, HostEvents, HostSends } from '#common/channels/host-channels'
-import type { HostReply } from '#common/channels/reply'
+import type { HostCalls, HostEvents, HostSends } from '#common/ipc/host-channels'
+import type { HostReply } from '#common/ipc/reply'
 import type { WindowEnvironment } from '#common/window-environment'
 
 /** What a call gets once the host has answered. */

@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events'
 import { expect, test, vi } from 'vitest'
-import { IPC_EVENT } from '#common/channels/general'
-import { IPC_BASE_WINDOW, MAIN_WINDOW_EVENT } from '#common/channels/window'
 import { mergeConfiguration } from '#common/config/merge'
+import { IPC_EVENT } from '#common/ipc/general'
+import { IPC_BASE_WINDOW, MAIN_WINDOW_EVENT } from '#common/ipc/window'
 import { toWindowArgument } from '#common/window-environment'
 import type { HostChannel } from './host-channel'
 

@@ -1,5 +1,5 @@
 import { contextBridge, ipcRenderer } from 'electron'
-import { HOST_CHANNELS } from '#common/channels/host-channels'
+import { HOST_CHANNELS } from '#common/ipc/host-channels'
 import { readWindowArgument } from '#common/window-environment'
 import { handOverEarlyEvents } from './early-events'
 import type { HostChannel } from './host-channel'

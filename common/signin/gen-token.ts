@@ -1,4 +1,4 @@
-import type { LoginInfo } from '../channels/sign-in'
+import type { LoginInfo } from '../ipc/sign-in'
 
 type TokenParts = Partial<
   Pick<LoginInfo, 'uid' | 'biz_type' | 'short_token' | 'client_type' | 'long_token_id'>

@@ -1,6 +1,6 @@
 import { app, type BrowserWindow } from 'electron'
-import { tell } from '../channels/answer'
 import { loadEngine } from '../engines/load'
+import { tell } from '../ipc/answer'
 import { logger } from '../logs/logger'
 import { holdQuit } from '../startup/hold-quit'
 import { getSDKLogPath } from '../store/engine-folders'

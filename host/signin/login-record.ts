@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { isDeepStrictEqual } from 'node:util'
 import { safeStorage } from 'electron'
-import type { LoginInfo } from '#common/channels/sign-in'
+import type { LoginInfo } from '#common/ipc/sign-in'
 import { genToken } from '#common/signin/gen-token'
 import { getVersion } from '../config/application'
 import { env } from '../config/env'

@@ -1,4 +1,4 @@
-import type { ShowLoginResult } from '#common/channels/sign-in'
+import type { ShowLoginResult } from '#common/ipc/sign-in'
 import { logger } from '../logs/logger'
 import { broadcast } from '../window-bus/window-broadcast'
 import { BaseWindow } from '../windows/base-window'

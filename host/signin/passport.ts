@@ -1,4 +1,4 @@
-import type { LoginInfo } from '#common/channels/sign-in'
+import type { LoginInfo } from '#common/ipc/sign-in'
 import { env } from '../config/env'
 import { logger } from '../logs/logger'
 import { mainHttp } from '../webapi/main-http'

@@ -1,5 +1,5 @@
 import { isPlainObject } from 'es-toolkit'
-import type { LoginInfo } from '#common/channels/sign-in'
+import type { LoginInfo } from '#common/ipc/sign-in'
 
 /**
  * What the passport hands out, as fields of the sign-in record. Nothing without the record that says

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { delay } from 'es-toolkit'
-import type { LoginInfo } from '#common/channels/sign-in'
+import type { LoginInfo } from '#common/ipc/sign-in'
 import { isWindows } from '../config/system'
 import { deferred } from '../deferred'
 import { sharedConfig } from '../device/shared-config'

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { LoginInfo } from '#common/channels/sign-in'
+import type { LoginInfo } from '#common/ipc/sign-in'
 import { getUserDataDir } from './data-folders'
 import { KeyValueStore } from './key-value-store'
 

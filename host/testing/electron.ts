@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 
 /**
  * The part of Electron that windows and channels use, without a browser. A test file takes it with
- * `vi.mock('electron', () => import('../testing/electron'))`.
+ * `vi.mock('electron', () => import('./electron'))`.
  */
 export const app = {
   isPackaged: false,

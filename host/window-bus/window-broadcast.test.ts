@@ -1,6 +1,6 @@
 import type { WebContents } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { BroadcastAction } from '#common/channels/window-bus'
+import type { BroadcastAction } from '#common/ipc/window-bus'
 import { callHost, FakePage } from '../testing/electron'
 import type { BaseWindow } from '../windows/base-window'
 import { openWindows } from '../windows/open-windows'

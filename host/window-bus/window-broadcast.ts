@@ -1,6 +1,6 @@
 import type { WebContents } from 'electron'
-import { type BroadcastAction, type BusMessages, WINDOW_BUS } from '#common/channels/window-bus'
-import { answer, tell } from '../channels/answer'
+import { type BroadcastAction, type BusMessages, WINDOW_BUS } from '#common/ipc/window-bus'
+import { answer, tell } from '../ipc/answer'
 import { logger } from '../logs/logger'
 
 type Type = keyof BusMessages

@@ -1,4 +1,4 @@
-import type { CreatedChannel } from '#common/channels/general'
+import type { CreatedChannel } from '#common/ipc/general'
 import { BaseWindow } from './base-window'
 import { whenDone } from './outcome'
 

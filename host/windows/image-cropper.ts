@@ -1,4 +1,4 @@
-import type { CropperInput, CropperOutput } from '#common/channels/general'
+import type { CropperInput, CropperOutput } from '#common/ipc/general'
 import { BaseWindow } from './base-window'
 import { whenDone } from './outcome'
 

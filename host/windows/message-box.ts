@@ -1,6 +1,6 @@
-import { MESSAGE_BOX, type WindowSize } from '#common/channels/window'
-import { answer } from '../channels/answer'
+import { MESSAGE_BOX, type WindowSize } from '#common/ipc/window'
 import { isMacOs } from '../config/system'
+import { answer } from '../ipc/answer'
 import { BaseWindow } from './base-window'
 
 export const messageBoxSize = ({ width = 280, height = 55 }: WindowSize) => ({

@@ -1,4 +1,4 @@
-import type { BusMessages } from '#common/channels/window-bus'
+import type { BusMessages } from '#common/ipc/window-bus'
 import { broadcast } from '../window-bus/window-broadcast'
 import type { BaseWindow } from './base-window'
 

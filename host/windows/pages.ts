@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { extname, join, resolve, sep } from 'node:path'
 import { app, protocol } from 'electron'
 import { hasCaptcha } from '#common/captcha-windows'
-import type { WindowName } from '#common/channels/window'
+import type { WindowName } from '#common/ipc/window'
 import { policyWithCaptcha } from './captcha-policy'
 
 const SCHEME = 'zvpages'

@@ -1,5 +1,5 @@
 import type { Rectangle } from 'electron'
-import type { WindowSize } from '#common/channels/window'
+import type { WindowSize } from '#common/ipc/window'
 import type { BaseWindow } from './base-window'
 
 /** The bounds of a window that changes its size around its centre. */

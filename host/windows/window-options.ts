@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { app, type BrowserWindowConstructorOptions } from 'electron'
-import type { SubWindowInfo } from '#common/channels/window'
+import type { SubWindowInfo } from '#common/ipc/window'
 import { toWindowArgument } from '#common/window-environment'
 import { getVersion } from '../config/application'
 import { configForPages } from '../config/env'

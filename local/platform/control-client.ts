@@ -1,4 +1,4 @@
-import type { SignInData } from '#common/channels/sign-in'
+import type { SignInData } from '#common/ipc/sign-in'
 import type { Audience } from './im/chat'
 import { type Announcement, IM_PATH, type SignOfLife } from './im/protocol'
 import type { ClientKind } from './signin/waiting-sign-ins'

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import type { SignInData } from '#common/channels/sign-in'
+import type { SignInData } from '#common/ipc/sign-in'
 import type { ShortToken, State } from './state'
 
 const SHORT_TOKEN_LIFE = 2 * 60 * 60

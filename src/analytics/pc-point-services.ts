@@ -1,9 +1,9 @@
-import { INPUT_TYPE, VoiceMode } from '../constants/voice-settings'
+import { selectCurrentVisitChannelID } from '../channels/current-visit'
 import { Service } from '../services/service-base'
-import { getStore } from '../state/app-store'
-import { selectVoiceChannelControl } from '../state/channel/voice-connection'
-import { selectCurrentVisitChannelID } from '../state/common/current-visit'
-import { selectSoundSetting } from '../state/common/sound'
+import { getStore } from '../store/app-store'
+import { selectSoundSetting } from '../voice/sound'
+import { selectVoiceChannelControl } from '../voice/voice-connection'
+import { INPUT_TYPE, VoiceMode } from '../voice/voice-settings'
 import { pczvsub } from './pczvsub'
 
 type Ext = Record<string, unknown>

@@ -1,6 +1,6 @@
-import { getSetting } from '../constants/settings'
-import { cookie, readCookie } from '../storage/cookie'
-import { DataCenter } from '../storage/data-center'
+import { getSetting } from '../services/settings'
+import { cookie, readCookie } from '../store/cookie'
+import { DataCenter } from '../store/data-center'
 import { type StreamDot, toActionText, toBeaconQuery, toStreamDot } from './dot-record'
 import { exchangePreviousAction, visitOf } from './visit'
 

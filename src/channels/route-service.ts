@@ -1,6 +1,6 @@
-import { isChannelId } from '../constants/channel-ids'
 import { appNavigate } from '../routes/navigation'
 import { Service } from '../services/service-base'
+import { isChannelId } from './channel-ids'
 
 type Id = number | string
 

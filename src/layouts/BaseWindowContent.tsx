@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect } from 'react'
 import { useParams, useRevalidator } from 'react-router'
+import { ChatContentServices } from '../chat/chat-content-services'
 import { TimHandleServices } from '../im/tim-handle-services'
-import { ChatContentServices } from '../pages/Channel/Chat/chat-content-services'
 import { useService } from '../services/service-look-up'
-import { useOnLogout } from '../services/useLoginState'
-import { useAppDispatch } from '../state/app-hooks'
-import { appReady } from '../state/page-actions'
-import { useMyProfile } from './useMyProfile'
+import { useOnLogout } from '../signin/useLoginState'
+import { useMyProfile } from '../signin/useMyProfile'
+import { useAppDispatch } from '../store/app-hooks'
+import { appReady } from '../store/page-actions'
 
 interface BaseWindowContentProps {
   className?: string | undefined

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
-import { defaultChannelAvatar } from '../constants/default-pictures'
-import { getSetting } from '../constants/settings'
+import { defaultChannelAvatar } from '../components/default-pictures'
 import { defaultLogger } from '../log/page-log'
 import { useRouteFailure } from '../routes/AwaitElement'
 import { BizRouteError } from '../routes/route-errors'
+import { getSetting } from '../services/settings'
 import styles from './EmptyPlaceholder.module.css'
 
 /** Stands where a route has nothing to show, and says why if the route failed. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { Outlet, useParams } from 'react-router'
-import { isChannelId } from '../constants/channel-ids'
-import { LeftAside } from './LeftAside/LeftAside'
+import { isChannelId } from '../channels/channel-ids'
+import { LeftAside } from '../side-bar/LeftAside'
 import styles from './MainLayout.module.css'
 import { useRouteActions } from './route-actions'
 

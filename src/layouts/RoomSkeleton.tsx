@@ -1,7 +1,7 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
+import { useCurrentVisitChannelID } from '../channels/current-visit'
+import { useSecondChannelInfoByID } from '../channels/sub-channels'
 import { Icon } from '../components/Icon/Icon'
-import { useSecondChannelInfoByID } from '../state/channel/sub-channels'
-import { useCurrentVisitChannelID } from '../state/common/current-visit'
 import styles from './RoomSkeleton.module.css'
 
 const useCurrentSubChannel = () =>

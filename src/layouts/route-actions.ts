@@ -1,16 +1,16 @@
 import { useEffect } from 'react'
 import { toast } from 'react-toastify/unstyled'
-import type { RouteAction } from '#common/channels/window-bus'
+import type { RouteAction } from '#common/ipc/window-bus'
 import { URL_SOURCE } from '#common/url-source'
 import { RouteService } from '../channels/route-service'
 import { getBridge } from '../services/bridge'
 import { MODALS_MANAGER } from '../services/dialog-bus/event-names'
 import { InteractServices } from '../services/dialog-bus/interact-services'
-import { LoginService } from '../services/login-service'
 import { getSingleInstance } from '../services/service-look-up'
-import { getStore } from '../state/app-store'
-import { voiceChannelControlPanelSlice } from '../state/channel/voice-connection'
-import { titleBarSlice } from '../state/common/title-bar'
+import { LoginService } from '../signin/login-service'
+import { getStore } from '../store/app-store'
+import { voiceChannelControlPanelSlice } from '../voice/voice-connection'
+import { titleBarSlice } from './TitleBar/title-bar'
 
 const { windowBroadcast } = getBridge('mainWindow')
 

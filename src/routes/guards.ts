@@ -1,11 +1,11 @@
 import { URL_SOURCE } from '#common/url-source'
+import { getBrowerHistoryFromStorage } from '../channels/browse-storage'
+import { isChannelId, toSafeChannelId } from '../channels/channel-ids'
 import { closeAllModalConfirms } from '../components/ConfirmDialog/modal-confirm'
-import { isChannelId, toSafeChannelId } from '../constants/channel-ids'
 import { defaultLogger } from '../log/page-log'
-import { LoginService } from '../services/login-service'
 import { getSingleInstance } from '../services/service-look-up'
-import { actions } from '../state/common/actions'
-import { getBrowerHistoryFromStorage } from '../state/features/browse-storage'
+import { LoginService } from '../signin/login-service'
+import { actions } from '../start/actions'
 import type { RouteSteps } from './route-load'
 
 type Guard = NonNullable<RouteSteps['routeGurad']>

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { createStore } from '../start/create-store'
 import { pageHasStarted } from '../start/started-page'
-import { createStore } from '../state/create-store'
 import type { RedirectError } from './route-errors'
 import { makeLoader, type RouteSteps, toRefusal } from './route-load'
 

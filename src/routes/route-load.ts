@@ -1,7 +1,7 @@
 import type { LoaderFunctionArgs } from 'react-router'
+import type { AppStore } from '../start/create-store'
 import { startedPage } from '../start/started-page'
-import { getStore } from '../state/app-store'
-import type { AppStore } from '../state/create-store'
+import { getStore } from '../store/app-store'
 import { RedirectError } from './route-errors'
 
 type Params = Record<string, string | undefined>

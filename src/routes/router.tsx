@@ -1,11 +1,11 @@
 import { Navigate, Outlet } from 'react-router'
+import { Discover } from '../discovery/Discover'
 import { BaseWindowLayout } from '../layouts/BaseWindowLayout'
+import { EmptyChannel } from '../layouts/EmptyChannel'
 import { ErrorBaseWindowLayout } from '../layouts/ErrorBaseWindowLayout'
+import { Home } from '../layouts/Home'
 import { MainLayout } from '../layouts/MainLayout'
 import { RoomSkeleton } from '../layouts/RoomSkeleton'
-import { EmptyChannel } from '../pages/Channel/EmptyChannel'
-import { Home } from '../pages/Channel/Home'
-import { Discover } from '../pages/Discover/Discover'
 import { createRouter } from './create-router'
 import {
   channelEnterPreCheck,

@@ -1,12 +1,12 @@
+import { toSafeChannelId } from '../channels/channel-ids'
+import { multiUserSlice } from '../channels/multi-user'
 import { RouteService } from '../channels/route-service'
-import { toSafeChannelId } from '../constants/channel-ids'
+import { ChatContentServices } from '../chat/chat-content-services'
 import { TimHandleServices } from '../im/tim-handle-services'
-import { ChatContentServices } from '../pages/Channel/Chat/chat-content-services'
-import { resetAllExposedMessages } from '../pages/Channel/Chat/messages/exposed-messages'
+import { resetAllExposedMessages } from '../messages/exposed-messages'
 import { getSingleInstance } from '../services/service-look-up'
-import { actions } from '../state/common/actions'
-import { multiUserSlice } from '../state/features/multi-user'
-import { selectLoginUserId } from '../state/user/my-user-info'
+import { selectLoginUserId } from '../signin/my-user-info'
+import { actions } from '../start/actions'
 import type { RouteSteps } from './route-load'
 
 type Step = NonNullable<RouteSteps['beforeRouteEnter']>

@@ -1,7 +1,7 @@
 import type { Api } from '#bridge/api/api'
 import type { BridgeEntries } from '#bridge/entries'
 import type {} from '#bridge/globals'
-import type { WindowName } from '#common/channels/window'
+import type { WindowName } from '#common/ipc/window'
 
 export type BridgeHandle<Name extends WindowName> = BridgeEntries[Name] & {
   api: Api

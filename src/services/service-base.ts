@@ -1,6 +1,6 @@
-import { getStore } from '../state/app-store'
-import type { AppDispatch, AppStore, RootState } from '../state/create-store'
-import { selectLoginUserId } from '../state/user/my-user-info'
+import { selectLoginUserId } from '../signin/my-user-info'
+import type { AppDispatch, AppStore, RootState } from '../start/create-store'
+import { getStore } from '../store/app-store'
 
 /** What the page's services need of its store, which must exist by the time they use it. */
 export abstract class Service {

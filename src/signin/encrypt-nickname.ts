@@ -1,4 +1,4 @@
-import { getSetting } from '../constants/settings'
+import { getSetting } from '../services/settings'
 
 const CIPHER = { name: 'RSA-OAEP', hash: 'SHA-256' }
 

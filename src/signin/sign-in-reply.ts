@@ -1,5 +1,5 @@
 import { isPlainObject } from 'es-toolkit'
-import type { SignInData } from '#common/channels/sign-in'
+import type { SignInData } from '#common/ipc/sign-in'
 import type { ApiEnvelope } from '#common/webapi/types'
 
 /** Fails on a success that doesn't say who is signed in: nobody is. */

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
-import { LoginEvents } from '#common/channels/sign-in'
+import { LoginEvents } from '#common/ipc/sign-in'
 import { Loading } from '../components/Loading/Loading'
 import { clientCodeToLogin, getCodeFromClient, getPCClientUserInfo } from '../signin/quick-login'
 import { useLockFn } from '../timing/useLockFn'

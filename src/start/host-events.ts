@@ -1,9 +1,9 @@
-import { LOOSE } from '#common/channels/loose'
-import { TRAY_IPC_EVENTS } from '#common/channels/tray'
+import { LOOSE } from '#common/ipc/loose'
+import { TRAY_IPC_EVENTS } from '#common/ipc/tray'
 import { pczvsub } from '../analytics/pczvsub'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
-import { SettingServices } from '../services/setting-services'
+import { SettingServices } from '../settings/setting-services'
 import { installUpdate } from './install-update'
 
 /** What the host tells the page at any time of its life. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { IPC_BASE_WINDOW } from '#common/ipc/window'
 import { followWindow } from './follow-window'
 import { subWindowStore } from './subWindowStore'
 

@@ -1,4 +1,4 @@
-import { IPC_BASE_WINDOW } from '#common/channels/window'
+import { IPC_BASE_WINDOW } from '#common/ipc/window'
 import { endShowing } from './showing'
 import { subWindowStore } from './subWindowStore'
 

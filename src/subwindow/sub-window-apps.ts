@@ -4,9 +4,9 @@ type AppLoader = () => Promise<{ default: ComponentType }>
 
 /** What each window shows, by the window's name. */
 const SUB_WINDOW_APPS = {
-  loginBox: () => import('./all-apps/LoginDialog/LoginDialogApp'),
-  'image-cropper': () => import('./all-apps/ImageCropper/ImageCropperApp'),
-  NotFound: () => import('./all-apps/NotFoundPage'),
+  loginBox: () => import('../signin/window/LoginDialogApp'),
+  'image-cropper': () => import('./ImageCropper/ImageCropperApp'),
+  NotFound: () => import('./NotFoundPage'),
 } satisfies Record<string, AppLoader>
 
 const hasApp = (name: string): name is keyof typeof SUB_WINDOW_APPS =>

@@ -1,4 +1,4 @@
-import { getSetting } from '../constants/settings'
+import { getSetting } from '../services/settings'
 
 /** The value, or nothing where the text is no JSON. */
 export function parseJson(text?: string | null): unknown {

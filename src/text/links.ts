@@ -1,4 +1,4 @@
-import { getSetting } from '../constants/settings'
+import { getSetting } from '../services/settings'
 
 /** Opens a live room on the platform's own site. */
 export function jumpRoom(roomId?: number | string | null) {

@@ -1,4 +1,4 @@
-import type { ImageInfo as NativeImageInfo } from '#common/channels/im'
+import type { ImageInfo as NativeImageInfo } from '#common/ipc/im'
 import { ImageInfo, type ImageSource } from './image-info'
 import { MessageType } from './message-type'
 import type { PickedFiles } from './picked-files'

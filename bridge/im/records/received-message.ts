@@ -1,7 +1,7 @@
-import { MSGTYPES, type ReceivedRecord } from '#common/channels/im'
 import { ZVIMElemType } from '#common/engines/im-records'
 import { TYPES } from '#common/im/types'
 import { toText } from '#common/im/utf8'
+import { MSGTYPES, type ReceivedRecord } from '#common/ipc/im'
 import { fromTopicMessage, MessageCppBack } from './message-cpp-back'
 import { PdConversationType } from './message-tables'
 

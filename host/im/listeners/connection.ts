@@ -1,6 +1,6 @@
-import { IPC_IM_EVENT, KIDOUTTYPES, MSGTYPES } from '#common/channels/im'
 import type { ImConnectionListener } from '#common/engines/im'
 import { toText } from '#common/im/utf8'
+import { IPC_IM_EVENT, KIDOUTTYPES, MSGTYPES } from '#common/ipc/im'
 import { imLog } from '../im-log'
 import type { SendToPage } from '../send-to-page'
 import { logged } from './logged'

@@ -1,7 +1,7 @@
-import { IPC_IM_EVENT, MSGTYPES } from '#common/channels/im'
 import type { ImGroupListener } from '#common/engines/im'
 import type { NativeGroupMember, NativeTopicInfo } from '#common/engines/im-records'
 import { toText } from '#common/im/utf8'
+import { IPC_IM_EVENT, MSGTYPES } from '#common/ipc/im'
 import { imLog } from '../im-log'
 import { getPrintedMsg } from '../printed-message'
 import type { SendToPage } from '../send-to-page'

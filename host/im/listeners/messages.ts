@@ -1,6 +1,6 @@
-import { IPC_IM_EVENT, MSGTYPES } from '#common/channels/im'
 import type { ImMessageListener } from '#common/engines/im'
 import type { NativeIMMessage } from '#common/engines/im-records'
+import { IPC_IM_EVENT, MSGTYPES } from '#common/ipc/im'
 import { imLog } from '../im-log'
 import { getPrintedMsg } from '../printed-message'
 import type { SendToPage } from '../send-to-page'

@@ -1,17 +1,12 @@
 import { defaults } from '#common/config/table'
+import { createImIds } from '#common/im/ids'
 
-const { GROUP_PREFIX, TOPIC_PREFIX } = defaults
-
-/** A first-level channel is a group of the IM service, a sub-channel a topic of that group. */
-export const groupIdOf = (firstChannelId: number) => `${GROUP_PREFIX}${firstChannelId}`
-
-export const topicIdOf = (firstChannelId: number, subChannelId: number) =>
-  `${groupIdOf(firstChannelId)}${TOPIC_PREFIX}${subChannelId}`
-
-/** NaN where the id is none of a topic. */
-export const subChannelOf = (topicId: string) => Number(topicId.split(TOPIC_PREFIX)[1])
-
-export const groupOfTopic = (topicId: string) => topicId.split(TOPIC_PREFIX)[0] ?? ''
+export const {
+  getGroupID: groupIdOf,
+  getTopicID: topicIdOf,
+  getSidByTopicId: subChannelOf,
+  getGroupIDByTopicID: groupOfTopic,
+} = createImIds(defaults)
 
 const SEQUENCE_DIGITS = 9
 

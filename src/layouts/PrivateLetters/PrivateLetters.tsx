@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
-import { getSetting } from '../../constants/settings'
-import { useAppDispatch } from '../../state/app-hooks'
-import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
-import { useLoginStore } from '../../state/user/my-user-info'
+import { getSetting } from '../../services/settings'
+import { useLoginStore } from '../../signin/my-user-info'
+import { useAppDispatch } from '../../store/app-hooks'
 import { useRetries } from '../../timing/useRetries'
+import { titleBarSlice, useTitleBarState } from '../TitleBar/title-bar'
 import { readLetterMessage } from './letter-messages'
 import styles from './PrivateLetters.module.css'
 

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { PcPointServices } from '../../analytics/pc-point-services'
 import { Icon } from '../../components/Icon/Icon'
+import { useUpdateStore } from '../../settings/update'
 import { installUpdate } from '../../start/install-update'
-import { useUpdateStore } from '../../state/user/update'
 import styles from './TitleBar.module.css'
 
 /** Offers the restart once a new version is ready. */

@@ -1,8 +1,8 @@
 import { CloseIcon, MaximiseIcon, MinimiseIcon, RestoreIcon } from '../../components/WindowIcons'
-import { useAppDispatch } from '../../state/app-hooks'
-import { titleBarSlice, useTitleBarState } from '../../state/common/title-bar'
+import { useAppDispatch } from '../../store/app-hooks'
 import styles from './TitleBar.module.css'
 import { TitleBarButton } from './TitleBarButton'
+import { titleBarSlice, useTitleBarState } from './title-bar'
 
 export function WindowControls() {
   const isMaximised = useTitleBarState('isMaximized')

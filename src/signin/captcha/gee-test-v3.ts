@@ -1,4 +1,4 @@
-import { getSetting } from '../../constants/settings'
+import { getSetting } from '../../services/settings'
 import { addElement } from './element'
 import { loadV3Lib } from './scripts'
 import {

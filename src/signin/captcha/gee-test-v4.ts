@@ -1,4 +1,4 @@
-import { getSetting } from '../../constants/settings'
+import { getSetting } from '../../services/settings'
 import { loadV4Lib } from './scripts'
 import {
   type CaptchaHandle,

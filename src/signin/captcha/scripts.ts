@@ -1,5 +1,5 @@
 import { hasCaptcha } from '#common/captcha-windows'
-import { getSetting } from '../../constants/settings'
+import { getSetting } from '../../services/settings'
 
 /** The captcha vendor's scripts, each loaded once. A failed load is tried again when next needed. */
 const loads = new Map<string, Promise<void>>()

@@ -1,0 +1,56 @@
+import { shallowEqual } from 'react-redux'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+import {
+  type FirstChannelInfo,
+  selectCurrentFirstChannel,
+  selectFirstChannelById,
+} from './first-channels'
+import {
+  type SubChannelGroup,
+  selectGroupListOfFirstChannel,
+  selectGroupsOfFirstChannel,
+} from './groups'
+import { type SecondChannelInfo, selectSubChannelInfoById } from './sub-channels'
+
+const noRecord = {}
+
+const selectFirstChannelId = ({ common }: RootState) => Number(common.channel.firstChannelId)
+
+/** @planned */
+export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> =>
+  useAppSelector((state) => selectFirstChannelById(state, fid) ?? noRecord)
+
+export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
+  useAppSelector(selectCurrentFirstChannel) ?? noRecord
+
+/** @planned */
+export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
+
+/** @planned */
+export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
+  useAppSelector((state) => {
+    const sid = Number(state.common.channel.secondChannelId)
+    return selectSubChannelInfoById(state, sid) ?? noRecord
+  })
+
+/**
+ * The visited channel's groups of sub-channels, by group id.
+ * @planned
+ */
+export const useCurrentGroupMap = () =>
+  useAppSelector(
+    (state) => selectGroupsOfFirstChannel(state, selectFirstChannelId(state)),
+    shallowEqual,
+  )
+
+/** The visited channel's groups of sub-channels in display order. */
+export function useCurrentGroupList() {
+  const groupList = useAppSelector(
+    (state) => selectGroupListOfFirstChannel(state, selectFirstChannelId(state)),
+    shallowEqual,
+  )
+  const getLv2Group = (groupId: number | string): SubChannelGroup | undefined =>
+    groupList.find(({ id }) => Number(id) === Number(groupId))
+  return { groupList, getLv2Group }
+}

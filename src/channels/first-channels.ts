@@ -1,0 +1,37 @@
+import { createEntityAdapter, createSlice, type PayloadAction, type Update } from '@reduxjs/toolkit'
+import type { RootState } from '../start/create-store'
+
+export interface FirstChannelInfo {
+  id: number
+  name?: string
+  /** Keys of the channel's groups in display order. */
+  secondChannelGroupIds?: string[]
+  channelKey?: string
+  [field: string]: unknown
+}
+
+const firstChannels = createEntityAdapter({ selectId: ({ id }: FirstChannelInfo) => Number(id) })
+
+export const firstChannelsSlice = createSlice({
+  name: 'firstChannels',
+  initialState: firstChannels.getInitialState(),
+  reducers: {
+    resetAllFirstChannels: firstChannels.setAll,
+    updateFirstChannels: firstChannels.upsertMany,
+    upsertFirstChannels: firstChannels.upsertMany,
+    removeFirstChannel(state, { payload }: PayloadAction<number | string>) {
+      firstChannels.removeOne(state, Number(payload))
+    },
+    updateFirstChannelInfo(state, { payload }: PayloadAction<Update<FirstChannelInfo, number>>) {
+      firstChannels.updateOne(state, payload)
+    },
+    upsertFirstChannelInfo: firstChannels.upsertOne,
+  },
+})
+
+export const { selectById: selectFirstChannelById } = firstChannels.getSelectors(
+  (state: RootState) => state.channel.firstChannels,
+)
+
+export const selectCurrentFirstChannel = (state: RootState) =>
+  selectFirstChannelById(state, state.common.channel.firstChannelId ?? 0)

@@ -1,0 +1,255 @@
+import { mapValues } from 'es-toolkit'
+import type { Observable } from 'rxjs'
+import { isPostType } from '#common/channel-kinds'
+import { RoleGroupType } from '#common/identity-groups'
+import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
+import {
+  type Identities,
+  type IdentityGroupItem,
+  identitiesSlice,
+} from '../../management/identities'
+import { LatestLoad } from '../../services/latest-load'
+import { replyStream } from '../../services/reply-stream'
+import { Service } from '../../services/service-base'
+import { http } from '../../webapi/http'
+import type {
+  FansAttributeCondition,
+  GroupAddress,
+  Id,
+  IdentityGroupDetail,
+  MemberCandidate,
+  NewGroup,
+} from './records'
+
+type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
+
+/** What this service may ask of the page's messaging service. */
+export interface TimServices {
+  /** The notices of one business type, such as that of changed identity groups. */
+  getSYSObservable(bizType: number): Observable<unknown>
+}
+
+const GROUP = '/japi/channel/pc/identityGroup'
+const MEMBERS = '/japi/channel/pc/user/search/identityGroup'
+
+const {
+  GROUP_TYPE_OWNER,
+  GROUP_TYPE_ADMIN,
+  GROUP_TYPE_SUB_ADMIN,
+  GROUP_TYPE_NORMAL,
+  GROUP_TYPE_BLACK,
+  GROUP_TYPE_DIY,
+} = RoleGroupType
+
+/**
+ * Reads and changes the identity groups of first-level channels. A request leaves when it is called
+ * for, whether or not anybody subscribes to the reply.
+ */
+export class IdentityServices extends Service {
+  /** Absent until the page has messaging. */
+  timServices?: TimServices
+  readonly #listLoad = new LatestLoad()
+
+  getStore(): Identities {
+    return this.getState().identityStore
+  }
+
+  updateOne<Key extends keyof Identities>(key: Key, value: Identities[Key]): void {
+    this.update({ [key]: value })
+  }
+
+  update(partial: Partial<Identities>): void {
+    this.dispatch(identitiesSlice.actions.updateIdentities(partial))
+  }
+
+  updateIdentities(identities: IdentityGroupItem[]): void {
+    this.updateOne('identities', identities)
+  }
+
+  removeOnIdentity(identityGroupId: string): void {
+    const { identities } = this.getStore()
+    this.updateIdentities(identities.filter((group) => group.identityGroupId !== identityGroupId))
+  }
+
+  /** The store keeps the list of the channel that was asked for last. */
+  async getGroupAndIdentity(
+    firstChannelId: Id,
+    refresh?: boolean | number,
+  ): Promise<IdentityGroupItem[] | undefined> {
+    const isWanted = this.#listLoad.start()
+    const params = { firstChannelId, refresh: refresh ? 1 : 0 }
+    const reply = await http
+      .get<IdentityGroupItem[]>('/japi/channel/pc/v3/identityGroup/manage', { params })
+      .catch(() => undefined)
+    if (reply?.error !== 0 || !Array.isArray(reply.data)) return undefined
+    if (isWanted()) this.#keep(reply.data)
+    return reply.data
+  }
+
+  /** The administrators' count and colour stay where no entry tells them. */
+  #keep(identities: IdentityGroupItem[]): void {
+    const administrators = identities.find(({ identityGroupId }) => !identityGroupId)
+    const { subChannelAdminCount, subChannelAdminColor } = { ...this.getStore(), ...administrators }
+    this.update({ identities, subChannelAdminCount, subChannelAdminColor })
+  }
+
+  /** Answers with the id of the new group. */
+  createIdentityGroup({
+    fansAttributeTypes = [],
+    hashUidList = [],
+    viewedSecondChannelIdList = [],
+    voicedSecondChannelIdList = [],
+    ...group
+  }: NewGroup): Reply<number> {
+    return post(`${GROUP}/add`, {
+      ...group,
+      fansAttributeTypes,
+      hashUidList,
+      viewedSecondChannelIdList,
+      voicedSecondChannelIdList,
+    })
+  }
+
+  deleteIdentityGroup(group: GroupAddress): Reply {
+    return post(`${GROUP}/delete`, group, toasts('删除身份组'))
+  }
+
+  getIdentityGroupDetail({
+    identityGroupId = '',
+    ...group
+  }: {
+    firstChannelId: Id
+    type: RoleGroupType
+    identityGroupId?: Id
+    refresh?: number
+  }): Reply<IdentityGroupDetail> {
+    const params = toFields({ ...group, identityGroupId })
+    const request = http.get<IdentityGroupDetail>(`${GROUP}/manage/detail`, { params })
+    return replyStream(request.then(withoutPostSubChannels))
+  }
+
+  modifyIdentityGroupBaseInfo(group: GroupAddress & { name: string; color: string }): Reply {
+    return post(`${GROUP}/edit/basicInfo`, group)
+  }
+
+  modifyIdentityGroupFansAttrs({
+    fansAttributeTypes = [],
+    ...group
+  }: GroupAddress & {
+    createType: number
+    fansAttributeTypes?: FansAttributeCondition[]
+  }): Reply {
+    const fields = { ...group, fansAttributeTypes }
+    return post(`${GROUP}/edit/diy`, fields, toasts('修改身份组粉丝属性'))
+  }
+
+  modifyIdentityGroupViewPermissionSubChannels({
+    secondChannelIdList: viewedSecondChannelIdList,
+    ...group
+  }: GroupAddress & { secondChannelIdList: Id[] }): Reply {
+    const fields = { ...group, viewedSecondChannelIdList }
+    return post(`${GROUP}/edit/view`, fields, toasts('修改身份组可查看的子频道'))
+  }
+
+  modifyIdentityGroupVoicePermissionSubChannels({
+    secondChannelIdList: voicedSecondChannelIdList,
+    ...group
+  }: GroupAddress & { secondChannelIdList: Id[] }): Reply {
+    const fields = { ...group, voicedSecondChannelIdList }
+    return post(`${GROUP}/edit/voice`, fields, toasts('修改身份组可发言的子频道'))
+  }
+
+  searchUserNotInGroup(search: GroupAddress & { nickname: string }): Reply<MemberCandidate[]> {
+    return get(`${MEMBERS}/notIn`, search)
+  }
+
+  searchUserInGroup(search: GroupAddress & { nickname: string }): Reply<MemberCandidate[]> {
+    return get(MEMBERS, search, { debounce: 1000 })
+  }
+
+  addUserToGroup({ memberList = [], ...group }: GroupAddress & { memberList?: string[] }): Reply {
+    return post(`${GROUP}/member/add`, { ...group, memberList }, toasts('添加用户'))
+  }
+
+  queryUserListInIdentityGroup({
+    size = 10,
+    refresh = 0,
+    ...page
+  }: GroupAddress & { current: number; size?: number; refresh?: number }): Reply<{
+    records: MemberCandidate[]
+  }> {
+    return get(`${MEMBERS}/member/list`, { ...page, size, refresh }, { distinct: true })
+  }
+
+  queryUserListNotInIdentityGroup({
+    size = 10,
+    ...page
+  }: GroupAddress & { current: number; size?: number }): Reply<{ records: MemberCandidate[] }> {
+    return get(`${MEMBERS}/member/list/notIn`, { ...page, size })
+  }
+
+  modifyIdentityTagName(fields: GroupAddress & { tagName?: string; showTagName?: number }): Reply {
+    return post(`${GROUP}/setShowTag`, fields, toasts('操作'))
+  }
+
+  modifyIdentityOnlyManageAt(
+    fields: Partial<GroupAddress> & { onlyManageAtStatus: number; secondChannelManage: number },
+  ): Reply {
+    return post(`${GROUP}/setIdentityOnlyManageAt`, fields, toasts('操作'))
+  }
+
+  checkIdentityGroupRemoveAble(type: RoleGroupType): boolean {
+    return type === GROUP_TYPE_DIY
+  }
+
+  checkIdentityGroupNameEditAble(type: RoleGroupType): boolean {
+    return type === GROUP_TYPE_DIY
+  }
+
+  checkIdentityGroupIsOwnerType(type: RoleGroupType): boolean {
+    return type === GROUP_TYPE_OWNER
+  }
+
+  checkIdentityGroupIsAdminType(type: RoleGroupType): boolean {
+    return type === GROUP_TYPE_ADMIN
+  }
+
+  checkIdentityGroupIsNormalOrBlackType(type: RoleGroupType): boolean {
+    return type === GROUP_TYPE_NORMAL || type === GROUP_TYPE_BLACK
+  }
+
+  checkIdentityGroupIsAllAdmin(type: RoleGroupType): boolean {
+    return [GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN].some((one) => one === type)
+  }
+}
+
+const get = <Data>(path: string, params: object, options?: RequestOptions): Reply<Data> =>
+  replyStream(http.get(path, { params: toFields(params), options }))
+
+const post = <Data>(path: string, fields: object, options?: RequestOptions): Reply<Data> =>
+  replyStream(http.post(path, toFields(fields), { options }))
+
+/** Lists travel as JSON text. */
+const toFields = (fields: object) =>
+  mapValues(fields as Record<string, unknown>, (value) =>
+    Array.isArray(value) ? JSON.stringify(value) : value,
+  )
+
+const toasts = (action: string): RequestOptions => ({
+  showToast: true,
+  successToast: `${action}成功`,
+  errorToast: `${action}失败`,
+})
+
+/** Nobody is appointed to look after posts. */
+function withoutPostSubChannels(
+  reply: ApiEnvelope<IdentityGroupDetail>,
+): ApiEnvelope<IdentityGroupDetail> {
+  const { data, error } = reply
+  if (error !== 0 || !data?.groupVoList) return reply
+  const groupVoList = data.groupVoList.map((group) => ({
+    ...group,
+    itemVoList: group.itemVoList.filter(({ type }) => !isPostType(type)),
+  }))
+  return { ...reply, data: { ...data, groupVoList } }
+}

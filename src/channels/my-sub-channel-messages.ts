@@ -1,0 +1,46 @@
+import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+
+type Id = number | string
+
+/** What the user hasn't read in one sub-channel. */
+export interface SubChannelMsg {
+  id: Id
+  unreadCount?: number
+  /** All mentions, and those of the user alone. */
+  atUnreadCount?: number
+  atUserUnreadCount?: number
+  groupAtInfoList?: unknown[]
+  /** Sequence number of the next message. */
+  nextMessageSeq?: number
+  [field: string]: unknown
+}
+
+const messages = createEntityAdapter<SubChannelMsg, Id>({ selectId: ({ id }) => Number(id) })
+
+export const mySubChannelMsgsSlice = createSlice({
+  name: 'mySubChannelMsgs',
+  initialState: messages.getInitialState(),
+  reducers: {
+    upsertManySubChannelMsgs: messages.upsertMany,
+    clearMySubChannelAllAtInfo(state, { payload: ids }: PayloadAction<Id[]>) {
+      const changes = {
+        groupAtInfoList: [],
+        unreadCount: 0,
+        atUnreadCount: 0,
+        atUserUnreadCount: 0,
+        nextMessageSeq: 0,
+      }
+      messages.updateMany(
+        state,
+        ids.map((id) => ({ id, changes })),
+      )
+    },
+  },
+})
+
+const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
+
+/** @planned */
+export const useSubChannelMsgByID = (id: Id) => useAppSelector((state) => selectById(state, id))

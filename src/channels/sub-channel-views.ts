@@ -1,0 +1,62 @@
+import { shallowEqual, useStore } from 'react-redux'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+import { getStore } from '../store/app-store'
+import { isChannelId } from './channel-ids'
+import { holdsSubChannel, selectGroupListOfFirstChannel } from './groups'
+import {
+  type SecondChannelInfo,
+  selectSubChannelInfoById,
+  useSubChannelEntities,
+} from './sub-channels'
+
+type Id = string | number
+
+/** In the order of the side bar; all that are known where there is no such channel id. */
+export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): SecondChannelInfo[] {
+  if (!isChannelId(fid)) return Object.values(state.channel.subChannel.entities)
+  return selectGroupListOfFirstChannel(state, Number(fid))
+    .flatMap(({ sidList }) => sidList)
+    .map((sid) => selectSubChannelInfoById(state, sid))
+    .filter((subChannel) => subChannel !== undefined)
+}
+
+/** @planned */
+export const useSubChannelsOfFirstChannel = (fid: Id) =>
+  useAppSelector((state) => selectSubChannelsOfFirstChannel(state, fid), shallowEqual)
+
+/** @planned */
+export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
+  useAppSelector(
+    (state) =>
+      selectSubChannelsOfFirstChannel(state, fid).map(({ secondChannelId }) =>
+        String(secondChannelId),
+      ),
+    shallowEqual,
+  )
+
+export const useQueryGroupBySubChannelId = (sid: Id) =>
+  useAppSelector(
+    ({ channel }) =>
+      Object.values(channel.group.entities).find((group) => holdsSubChannel(group, sid))?.id,
+  )
+
+const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))
+
+/**
+ * A getter that stays the same; the component redraws when any sub-channel changes.
+ * @planned
+ */
+export function useGetSubChannelData() {
+  useSubChannelEntities()
+  return getSubChannelData
+}
+
+/**
+ * Reads what was known when the component last rendered, and never makes it redraw.
+ * @planned
+ */
+export function useSubChannelGetter() {
+  const state = useStore<RootState>().getState()
+  return { getSubChannel: (sid: Id) => selectSubChannelInfoById(state, Number(sid)) }
+}

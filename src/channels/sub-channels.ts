@@ -1,0 +1,61 @@
+import { createEntityAdapter, createSlice, type PayloadAction, type Update } from '@reduxjs/toolkit'
+import type { SubChannelType } from '#common/channel-kinds'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+
+export interface SecondChannelInfo {
+  secondChannelId: number
+  secondChannelName?: string
+  secondChannelType?: SubChannelType
+  /** 1 once the user has read the latest message. */
+  readLastMessageChannel2?: number
+  [field: string]: unknown
+}
+
+const subChannels = createEntityAdapter({
+  selectId: ({ secondChannelId }: SecondChannelInfo) => Number(secondChannelId),
+})
+
+export const subChannelSlice = createSlice({
+  name: 'subChannel',
+  initialState: subChannels.getInitialState(),
+  reducers: {
+    lv2channelReceived: subChannels.setAll,
+    updateManySubChannels(state, { payload }: PayloadAction<SecondChannelInfo[]>) {
+      const toUpdate = (record: SecondChannelInfo) => ({
+        id: Number(record.secondChannelId),
+        changes: record,
+      })
+      subChannels.updateMany(state, payload.map(toUpdate))
+    },
+    upsertManySubChannel: subChannels.upsertMany,
+    addLv2channel: subChannels.addOne,
+    updateLv2channel(state, { payload }: PayloadAction<Update<SecondChannelInfo, number>>) {
+      subChannels.updateOne(state, payload)
+    },
+    upsertOneSecondChannelInfo: subChannels.upsertOne,
+    lv2channelUpdateReadLastMessage(state, { payload }: PayloadAction<number>) {
+      subChannels.upsertOne(state, { secondChannelId: payload, readLastMessageChannel2: 1 })
+    },
+    removeSecondChannels(state, { payload }: PayloadAction<{ delIDs: (number | string)[] }>) {
+      subChannels.removeMany(state, payload.delIDs.map(Number))
+    },
+  },
+})
+
+const { selectById, selectEntities } = subChannels.getSelectors(
+  (state: RootState) => state.channel.subChannel,
+)
+
+export const selectSubChannelInfoById = selectById
+
+/**
+ * The same under its second name.
+ * @planned
+ */
+export const subChannelSelectById = selectById
+
+export const useSecondChannelInfoByID = (id: number) =>
+  useAppSelector((state) => selectById(state, id))
+
+export const useSubChannelEntities = () => useAppSelector(selectEntities)

@@ -1,0 +1,90 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { Spinner } from '../components/Spinner/Spinner'
+import { MODALS_MANAGER } from '../services/dialog-bus/event-names'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { useService } from '../services/service-look-up'
+import { useLoginStore } from '../signin/my-user-info'
+import { useAppDispatch } from '../store/app-hooks'
+import { useRetries } from '../timing/useRetries'
+import { ChannelItemCard } from './ChannelItemCard'
+import styles from './Discover.module.css'
+import { useDiscoverChannelIds, useDiscoverStore } from './discover'
+import { Empty } from './Empty'
+import { HintVolume } from './HintVolume'
+import { loadMoreDiscoverChannels } from './load-discover-channels'
+import { SearchInput } from './SearchInput'
+
+/** Channels worth joining. More of them come as the end of the list comes into view. */
+export function Discover() {
+  const dispatch = useAppDispatch()
+  const bus = useService(InteractServices)
+  const uid = String(useLoginStore('uid'))
+  const token = useLoginStore('token')
+  useEffect(() => bus.emit(MODALS_MANAGER.DESTORY_ALL), [bus])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
+  useEffect(() => {
+    dispatch(loadMoreDiscoverChannels({ isInit: true }))
+  }, [dispatch, uid])
+
+  const ids = useDiscoverChannelIds()
+  const { loading, hasMore, searchWords, currentPage, failure } = useDiscoverStore()
+  const [marker, isEndInView] = useInView<HTMLDivElement>()
+  useEffect(() => {
+    if (hasMore && !loading && !failure && isEndInView) dispatch(loadMoreDiscoverChannels())
+  }, [dispatch, hasMore, loading, failure, isEndInView])
+  useRetries(failure?.reason === 'network', () => dispatch(loadMoreDiscoverChannels()))
+  const onNewToken = useEffectEvent(() => {
+    if (failure?.reason === 'signIn') dispatch(loadMoreDiscoverChannels())
+  })
+  useEffect(() => {
+    if (token) onNewToken()
+  }, [token])
+
+  const search = (words: string) =>
+    dispatch(loadMoreDiscoverChannels({ isInit: true, searchWords: words }))
+  const emptyText = failure?.text ?? (searchWords ? '暂无搜索结果' : '暂无频道数据')
+  const isOutdated = failure && currentPage === 1 && ids.length > 0
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <SearchInput key={uid} onSearch={search} />
+        <HintVolume />
+      </header>
+      {isOutdated && <Failure text={failure.text} />}
+      <ul className={styles.grid}>
+        {ids.map((id) => (
+          <ChannelItemCard key={id} id={id} />
+        ))}
+      </ul>
+      {ids.length === 0 && (failure || !loading) && <Empty text={emptyText} />}
+      <div className={styles.end}>
+        {failure && currentPage > 1 && <Failure text={failure.text} />}
+        {loading && !failure ? <Spinner /> : <div ref={marker} className={styles.marker} />}
+      </div>
+    </div>
+  )
+}
+
+const Failure = ({ text }: { text: string }) => (
+  <p role="alert" className={styles.failure}>
+    {text}
+  </p>
+)
+
+function useInView<Element extends HTMLElement>() {
+  const [element, setElement] = useState<Element | null>(null)
+  const [isInView, setInView] = useState(false)
+  useEffect(() => {
+    if (!element) return
+    // A busy page hears of several changes at once, the newest last.
+    const observer = new IntersectionObserver((changes) =>
+      setInView(Boolean(changes.at(-1)?.isIntersecting)),
+    )
+    observer.observe(element)
+    return () => {
+      observer.disconnect()
+      setInView(false)
+    }
+  }, [element])
+  return [setElement, isInView] as const
+}

@@ -1,0 +1,11 @@
+import { ChannelErrorType } from '#common/channel-kinds'
+import { useAppSelector } from '../store/app-hooks'
+import { EmptyPlaceholder } from './EmptyPlaceholder'
+import { ChannelTitleSketleton } from './RoomSkeleton'
+
+/** The open sub-channel. */
+export function Home() {
+  const error = useAppSelector(({ common }) => common.channel.detailChannelError)
+  if (error === ChannelErrorType.inExistence) return <EmptyPlaceholder tips="频道不存在" />
+  return <ChannelTitleSketleton />
+}

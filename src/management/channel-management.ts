@@ -1,0 +1,85 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { DIY_IDENTITY_GROUP_USER_TYPE } from '#common/identity-groups'
+import type { FansAttributeCondition } from '../channels/identity-groups/records'
+import { createSliceHook } from '../store/slice-hook'
+
+interface IdentityGroupInEditor {
+  identityGroupId: string | number
+  name?: string
+  canEditMember?: boolean | number
+  createType?: number
+  [field: string]: unknown
+}
+
+interface ChannelManagement {
+  currentIdentityGroup: IdentityGroupInEditor
+  userListInGroup: unknown[]
+  editorModel: 'view' | 'edit'
+  menuContext: Record<string, unknown>
+  /** The group of sub-channels being edited. */
+  currentEditGroupId: string | null
+  /** The identity group being edited within a sub-channel. */
+  currentEditSubChannelIdentityGroupId: string
+  fansAttributeTypes: FansAttributeCondition[]
+}
+
+const initialState: ChannelManagement = {
+  currentIdentityGroup: { identityGroupId: '' },
+  userListInGroup: [],
+  editorModel: 'view',
+  menuContext: {},
+  currentEditGroupId: null,
+  currentEditSubChannelIdentityGroupId: '',
+  fansAttributeTypes: [],
+}
+
+/** The dialogs in which a channel is managed. */
+export const channelManageSlice = createSlice({
+  name: 'channelManage',
+  initialState,
+  reducers: {
+    updateCurrentIdentityGroup(
+      state,
+      {
+        payload = initialState.currentIdentityGroup,
+      }: PayloadAction<IdentityGroupInEditor | undefined>,
+    ) {
+      state.currentIdentityGroup = payload
+    },
+    updateUserListInGroup(state, { payload = [] }: PayloadAction<unknown[] | undefined>) {
+      state.userListInGroup = payload
+    },
+    updateEditorModel(state, { payload }: PayloadAction<ChannelManagement['editorModel']>) {
+      state.editorModel = payload
+    },
+    applyMenuContext(state, { payload }: PayloadAction<Record<string, unknown>>) {
+      state.menuContext = payload
+    },
+    applyCurrentEditGroupId(state, { payload }: PayloadAction<string | null>) {
+      state.currentEditGroupId = payload
+    },
+    applyCurrentEditSubChannelIdentityGroupId(state, { payload }: PayloadAction<string>) {
+      state.currentEditSubChannelIdentityGroupId = payload
+    },
+    updateFansAttributeTypes(state, { payload }: PayloadAction<FansAttributeCondition[]>) {
+      state.fansAttributeTypes = payload
+    },
+  },
+})
+
+export const useChannelManageStore = createSliceHook((state) => state.channelManage)
+
+const { DIY_IDENTITY_GROUP_USER_TYPE_NORMAL, DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER } =
+  DIY_IDENTITY_GROUP_USER_TYPE
+
+/**
+ * How the open identity group gets its members: by hand, or by what its fans are.
+ * @planned
+ */
+export function useIdentityGroupCreateKind(): 'normal' | 'fans' {
+  const { createType } = useChannelManageStore('currentIdentityGroup')
+  const isNormal =
+    createType === DIY_IDENTITY_GROUP_USER_TYPE_NORMAL ||
+    createType === DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER
+  return isNormal ? 'normal' : 'fans'
+}

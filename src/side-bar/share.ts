@@ -1,0 +1,30 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSliceHook } from '../store/slice-hook'
+
+interface ShareParameters {
+  fid?: number
+  sid?: number
+  groupId?: number
+  channelType?: number
+}
+
+interface Share extends ShareParameters {
+  visible: boolean
+}
+
+const initialState: Share = { visible: false }
+
+export const shareSlice = createSlice({
+  name: 'share',
+  initialState,
+  reducers: {
+    showShareDialog: (_state, { payload }: PayloadAction<ShareParameters>): Share => ({
+      visible: true,
+      ...payload,
+    }),
+    closeShareDialog: (): Share => ({ visible: false }),
+  },
+})
+
+/** @planned */
+export const useShareStore = createSliceHook((state) => state.user.share)

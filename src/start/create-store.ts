@@ -1,0 +1,147 @@
+import {
+  combineReducers,
+  configureStore,
+  type Store,
+  type ThunkDispatch,
+  type UnknownAction,
+} from '@reduxjs/toolkit'
+import { FLUSH, PAUSE, PERSIST, PURGE, persistStore, REGISTER, REHYDRATE } from 'redux-persist'
+import { commonIframeWrapperData } from '../activities/framed-page'
+import { toDoListSlice } from '../activities/to-do'
+import { configSlice } from '../channels/channel-config'
+import { firstChannelsSlice } from '../channels/first-channels'
+import { groupSlice } from '../channels/groups'
+import { channelIdentitiesSlice, firstChannelIdentitiesSlice } from '../channels/identities'
+import { multiUserSlice } from '../channels/multi-user'
+import { rememberVisits } from '../channels/multi-user-effects'
+import { myMessageHintSlice } from '../channels/my-message-hints'
+import { mySubChannelMsgsSlice } from '../channels/my-sub-channel-messages'
+import { permissionSlice } from '../channels/permissions'
+import { subChannelSlice } from '../channels/sub-channels'
+import { channelSlice } from '../channels/visited-channel'
+import { editorSlice } from '../chat/editor-state'
+import { robotSlice } from '../chat/robots'
+import { topMessageSlice } from '../chat/top-message'
+import { discoverSlice } from '../discovery/discover'
+import { myGroupSlice } from '../im/my-groups'
+import { topicSlice } from '../im/topics'
+import { appStyleSlice } from '../layouts/app-style'
+import { titleBarSlice } from '../layouts/TitleBar/title-bar'
+import { followTitleBar } from '../layouts/TitleBar/title-bar-effects'
+import { channelManageSlice } from '../management/channel-management'
+import { identitiesSlice } from '../management/identities'
+import { forbidSlice } from '../members/forbid'
+import { memberListSlice } from '../members/member-list'
+import { memberListStatusSlice } from '../members/member-list-status'
+import { userCardSlice } from '../members/user-card'
+import { userRightMenuSlice } from '../members/user-right-menu'
+import { imagePreviewSlice } from '../messages/image-preview'
+import { offsiteLinkSlice } from '../messages/offsite-links'
+import { pcSettingSlice } from '../settings/pc-setting'
+import { updateSlice } from '../settings/update'
+import { shareSlice } from '../side-bar/share'
+import { myUserInfoSlice } from '../signin/my-user-info'
+import { followSignIn } from '../signin/my-user-info-effects'
+import { listenerMiddleware, setStore } from '../store/app-store'
+import { perUser } from '../store/per-user'
+import { persistSlice } from '../store/persist-slice'
+import { pipRightOperatesSlice } from '../voice/pip-right-operates'
+import { soundMigrations, soundSlice } from '../voice/sound'
+import { userVolumeSlice } from '../voice/user-volumes'
+import { voiceChannelControlPanelSlice } from '../voice/voice-connection'
+import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
+import { voiceContentSlice } from '../voice/voice-room'
+import { logActions } from './action-log'
+
+const common = combineReducers({
+  channel: persistSlice(channelSlice),
+  memberList: persistSlice(memberListStatusSlice),
+  appStyle: persistSlice(appStyleSlice),
+  titleBar: titleBarSlice.reducer,
+  forbid: perUser(forbidSlice),
+  config: configSlice.reducer,
+  commonIframeWrapperData: perUser(commonIframeWrapperData),
+  sound: persistSlice(soundSlice, { version: 4, migrations: soundMigrations }),
+})
+
+const channel = combineReducers({
+  group: persistSlice(groupSlice),
+  subChannel: persistSlice(subChannelSlice),
+  firstChannels: persistSlice(firstChannelsSlice),
+  channelIdentities: persistSlice(channelIdentitiesSlice),
+  firstChannelIdentities: persistSlice(firstChannelIdentitiesSlice),
+  voiceChannelControlPanel: perUser(voiceChannelControlPanelSlice),
+})
+
+const user = combineReducers({
+  myUserInfo: myUserInfoSlice.reducer,
+  myGroup: perUser(myGroupSlice),
+  topic: perUser(topicSlice),
+  mySubChannelMsgs: perUser(mySubChannelMsgsSlice),
+  myMessageHint: perUser(myMessageHintSlice),
+  share: perUser(shareSlice),
+  pcSetting: persistSlice(pcSettingSlice),
+  update: updateSlice.reducer,
+})
+
+const reducer = combineReducers({
+  common,
+  channel,
+  user,
+  topMessage: perUser(topMessageSlice),
+  identityStore: perUser(identitiesSlice),
+  userVolumes: perUser(userVolumeSlice),
+  editorStore: perUser(editorSlice),
+  imagePreviewStore: perUser(imagePreviewSlice),
+  memberListStore: perUser(memberListSlice),
+  userRightMenuStore: perUser(userRightMenuSlice),
+  voiceContentStore: perUser(voiceContentSlice),
+  voiceCornerMenuStore: perUser(voiceCornerMenuSlice),
+  offsiteLink: offsiteLinkSlice.reducer,
+  pipRightOperates: perUser(pipRightOperatesSlice),
+  userCard: perUser(userCardSlice),
+  robotData: perUser(robotSlice),
+  permissionReducer: perUser(permissionSlice),
+  toDoListReducer: perUser(toDoListSlice),
+  channelManage: perUser(channelManageSlice),
+  discover: perUser(discoverSlice),
+  multiUser: persistSlice(multiUserSlice),
+})
+
+/** Those of the persistence layer carry functions. */
+const UNSERIALIZABLE = [FLUSH, REHYDRATE, PAUSE, PERSIST, PURGE, REGISTER]
+
+const configure = (): AppStore =>
+  configureStore({
+    reducer,
+    middleware: (getDefaultMiddleware) =>
+      getDefaultMiddleware({ serializableCheck: { ignoredActions: UNSERIALIZABLE } }).prepend(
+        listenerMiddleware.middleware,
+      ),
+  })
+
+export type RootState = ReturnType<typeof reducer>
+export type AppDispatch = ThunkDispatch<RootState, undefined, UnknownAction>
+export type AppStore = Store<RootState> & { dispatch: AppDispatch }
+
+/** Called once, when the main window's page starts. */
+export function createStore() {
+  const store = configure()
+  setStore(store)
+  followTitleBar()
+  followSignIn()
+  rememberVisits()
+  logActions()
+
+  const persistor = persistStore(store)
+  const restored = new Promise<void>((resolve) => {
+    const check = () => persistor.getState().bootstrapped && resolve()
+    persistor.subscribe(check)
+    check()
+  })
+  /** Runs the callback once the persisted slices are restored. */
+  const whenStoreReady = (callback: () => void) => {
+    restored.then(callback)
+  }
+  return { store, persistor, whenStoreReady }
+}

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { permissionSlice } from '../channels/permissions'
+import { robotSlice } from '../chat/robots'
+import { topMessageSlice } from '../chat/top-message'
+import { memberListSlice } from '../members/member-list'
+import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
+
+interface Slice<State> {
+  reducer(state: State | undefined, action: { type: string }): State
+}
+
+const run = <State>({ reducer }: Slice<State>, ...steps: { type: string }[]) =>
+  steps.reduce<State>(reducer, reducer(undefined, { type: '' }))
+
+test('rights are what the server grants, and nothing is left of earlier ones', () => {
+  const { setLv1ChannelPermissionData: grant } = permissionSlice.actions
+  const first = grant(['permission.firstChannel.closeChannel', 'permission.of.tomorrow'])
+  const flags = run(permissionSlice, first).lv1ChannelPermissionData
+  expect(flags).toMatchObject({ more: false, closeChannel: true, notfound: true })
+  const later = run(permissionSlice, first, grant(['permission.firstChannel.more']))
+  expect(later.lv1ChannelPermissionData).toEqual({
+    ...run(permissionSlice).lv1ChannelPermissionData,
+    more: true,
+  })
+})
+
+test('earlier pins stay unique and go by sequence number', () => {
+  const pin = (ID: string, sequence: number) => ({ ID, sequence })
+  const { addSeq, delSeq } = topMessageSlice.actions
+  const add = (messageData: ReturnType<typeof pin>) => addSeq({ messageData, topReqMsg: [] })
+  const steps = [add(pin('a', 1)), add(pin('b', 2)), add(pin('b', 2)), add(pin('c', 2))]
+  const state = run(topMessageSlice, ...steps)
+  expect(state.topMsgSeq).toEqual([2, 1])
+  expect(state.topMessageList.map(({ ID }) => ID)).toEqual(['c', 'b', 'a'])
+  const after = run(topMessageSlice, ...steps, delSeq({ seq: '1', topReqMsg: [] }))
+  expect(after.topMsgSeq).toEqual([2])
+})
+
+test('members are listed once, and a search leaves only what it found', () => {
+  const { addDataToSubGroup, delDataFromSubGroup, addDataToSearchList } = memberListSlice.actions
+  const add = (groupId: number, hashUid: string) =>
+    addDataToSubGroup({ groupId, data: { hashUid } })
+  const steps = [
+    add(1, 'a'),
+    add(1, 'a'),
+    add(2, 'b'),
+    delDataFromSubGroup({ groupId: 2, hashUid: 'b' }),
+  ]
+  expect(run(memberListSlice, ...steps).dataSource).toEqual({ 1: [{ hashUid: 'a' }], 2: [] })
+  const searches = ['c', 'd'].map((hashUid) => addDataToSearchList({ data: [{ hashUid }] }))
+  expect(run(memberListSlice, ...steps, ...searches).dataSource).toEqual({
+    0: [{ hashUid: 'c' }, { hashUid: 'd' }],
+  })
+})
+
+test('menu items keep what an update leaves empty', () => {
+  const { addMenuItem, updateMenuList } = voiceCornerMenuSlice.actions
+  const items = run(
+    voiceCornerMenuSlice,
+    addMenuItem({ id: 2, sort: 5, label: '静音' }),
+    updateMenuList([{ id: 1, sort: 7 }, { id: 2, sort: 0, label: '取消静音' }, { id: 3 }]),
+  ).menuList
+  expect(items).toEqual([{ id: 3 }, { id: 2, sort: 5, label: '取消静音' }, { id: 1, sort: 7 }])
+})
+
+test('commands know their robot and where they are offered', () => {
+  const robot = { id: 4, cmdList: [{ name: '/roll' }] }
+  const { showRobotListPop } = robotSlice.actions
+  const state = run(
+    robotSlice,
+    showRobotListPop({ robotList: [robot, { id: 5 }], secondChannelId: 9 }),
+  )
+  expect(state.cmdList).toEqual([{ name: '/roll', targetRobot: { id: 4 }, secondChannelId: 9 }])
+})

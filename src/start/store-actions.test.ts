@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { storeActions } from '#common/store-actions'
+import { channelSlice } from '../channels/visited-channel'
+import { titleBarSlice } from '../layouts/TitleBar/title-bar'
+
+test('the bridge dispatches what the slices understand', () => {
+  const ofSlices: Record<string, (payload: never) => unknown> = {
+    ...titleBarSlice.actions,
+    ...channelSlice.actions,
+  }
+  for (const [name, create] of Object.entries(storeActions)) {
+    expect(create(1 as never)).toEqual(ofSlices[name]?.(1 as never))
+  }
+})

@@ -1,0 +1,221 @@
+import {
+  createAction,
+  createEntityAdapter,
+  createSlice,
+  type PayloadAction,
+  type Update,
+} from '@reduxjs/toolkit'
+import { shallowEqual } from 'react-redux'
+import { URL_SOURCE } from '#common/url-source'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+import { createSliceHook } from '../store/slice-hook'
+import { VoiceMode } from './voice-settings'
+
+type Id = number | string
+
+export interface VoiceUserInfo {
+  uid: Id
+  voiceStatus?: number
+  isVoiceMuted?: boolean
+  isAudioMuted?: boolean
+  [field: string]: unknown
+}
+
+interface AutoConnect {
+  fid: number
+  sid: number
+  showConfirm?: boolean
+}
+
+const users = createEntityAdapter<VoiceUserInfo, Id>({ selectId: ({ uid }) => Number(uid) })
+
+interface VoiceConnection {
+  voiceMode: VoiceMode
+  /** Whether the user holds a microphone seat and may speak. */
+  canOnWheat: boolean
+  connectStatus: 'idle' | 'connecting' | 'connected'
+  /** Milliseconds since 1970. */
+  connectedTime: number
+  /** Quality of the connection as it is shown; the delay in milliseconds. */
+  connectInfo: { delay?: number; describe?: string; type?: string }
+  canSpeakInPressSpeak: boolean
+  showTestMicDialog: boolean
+  firstChannelID: number
+  secondChannelID: number
+  connectedUsers: ReturnType<typeof users.getInitialState>
+  /** Whether the next connection replaces a live one without asking. */
+  skipDoubleCheck: boolean
+  urlSource: number
+  isAllMute: boolean
+  /** What analytics tell of the last connection. */
+  connectDotInfo: { dotReady: boolean; [field: string]: unknown }
+  /** Connects as soon as that sub-channel has been entered. */
+  autoConnect?: AutoConnect
+  netLostRate?: number
+}
+
+const initialState: VoiceConnection = {
+  voiceMode: VoiceMode.free,
+  canOnWheat: false,
+  connectStatus: 'idle',
+  connectedTime: 0,
+  connectInfo: { delay: 0, describe: '尝试连接中', type: 'default' },
+  canSpeakInPressSpeak: false,
+  showTestMicDialog: false,
+  firstChannelID: 0,
+  secondChannelID: 0,
+  connectedUsers: users.getInitialState(),
+  skipDoubleCheck: false,
+  urlSource: URL_SOURCE.未知,
+  isAllMute: false,
+  connectDotInfo: { dotReady: false },
+}
+
+const NAME = 'voiceChannelControlPanel'
+
+/**
+ * The voice control connects, with its own questions and checks.
+ * @planned
+ */
+export const connectVoiceChannel = createAction<{
+  firstChannelID: number
+  secondChannelID: number
+  showConfirm?: boolean
+}>(`${NAME}/connectVoiceChannel`)
+
+/**
+ * The voice control opens or closes the microphone, if seat, device and rights allow it.
+ * @planned
+ */
+export const toggleLoundnessInStatusAction = createAction<boolean>(
+  `${NAME}/toggleLoundnessInStatusAction`,
+)
+
+const isConnectedTo = (sid: Id, { secondChannelID }: VoiceConnection) =>
+  Number(sid) === Number(secondChannelID)
+
+/** Late reports of an earlier connection must change nothing. */
+function ofThisConnection<Payload extends { sid: Id }>(
+  change: (connected: VoiceConnection['connectedUsers'], payload: Payload) => void,
+) {
+  return (state: VoiceConnection, { payload }: PayloadAction<Payload>) => {
+    if (isConnectedTo(payload.sid, state)) change(state.connectedUsers, payload)
+  }
+}
+
+/** The one voice connection. */
+export const voiceChannelControlPanelSlice = createSlice({
+  name: NAME,
+  initialState,
+  reducers: {
+    activeControlPanel(state, { payload }: PayloadAction<{ fid: number; sid: number }>) {
+      state.connectStatus = 'connecting'
+      state.firstChannelID = payload.fid
+      state.secondChannelID = payload.sid
+      state.canSpeakInPressSpeak = false
+    },
+    updateVoiceMode(state, { payload }: PayloadAction<VoiceMode>) {
+      state.voiceMode = payload
+      if (payload === VoiceMode.free) state.canOnWheat = true
+    },
+    togglePublishStreamState(state, { payload }: PayloadAction<{ sid: Id; isPublish: boolean }>) {
+      if (isConnectedTo(payload.sid, state)) state.canOnWheat = payload.isPublish
+    },
+    connectSuccess: {
+      prepare: ({ urlSource }: { urlSource: number }) => ({
+        payload: { urlSource, connectedTime: Date.now() },
+      }),
+      reducer(
+        state,
+        { payload }: PayloadAction<Pick<VoiceConnection, 'urlSource' | 'connectedTime'>>,
+      ) {
+        state.connectStatus = 'connected'
+        state.connectedTime = payload.connectedTime
+        state.urlSource = payload.urlSource
+      },
+    },
+    disconnect: () => initialState,
+    clear: () => initialState,
+    updateConnectInfo(
+      state,
+      { payload = {} }: PayloadAction<VoiceConnection['connectInfo'] | undefined>,
+    ) {
+      state.connectInfo = payload
+    },
+    // Two names, so that listeners can tell a pressed key from a reset.
+    setCanSpeakInPressSpeak(state, { payload }: PayloadAction<boolean>) {
+      state.canSpeakInPressSpeak = payload
+    },
+    toggleCanSpeakInPressSpeak(state, { payload }: PayloadAction<boolean>) {
+      state.canSpeakInPressSpeak = payload
+    },
+    updateNetLostRate(state, { payload = 0 }: PayloadAction<number | undefined>) {
+      state.netLostRate = payload
+    },
+    openTestMicDialog(state) {
+      state.showTestMicDialog = true
+    },
+    closeTestMicDialog(state) {
+      state.showTestMicDialog = false
+    },
+    setAutoConnect(state, { payload }: PayloadAction<AutoConnect>) {
+      state.autoConnect = payload
+    },
+    clearAutoConnect(state) {
+      state.autoConnect = undefined
+    },
+    upsertManyConnectUsers: ofThisConnection(
+      (connected, { users: some = [] }: { sid: Id; users?: VoiceUserInfo[] }) =>
+        users.upsertMany(connected, some),
+    ),
+    upsertOneConnectUser: ofThisConnection(
+      (connected, { user }: { sid: Id; user: VoiceUserInfo }) => users.upsertOne(connected, user),
+    ),
+    updateOneConnectUserInfo: ofThisConnection(
+      (connected, { id, changes }: { sid: Id } & Update<VoiceUserInfo, Id>) =>
+        users.updateOne(connected, { id, changes }),
+    ),
+    updateManyConnectUserInfo: ofThisConnection(
+      (connected, { updates }: { sid: Id; updates: Update<VoiceUserInfo, Id>[] }) =>
+        users.updateMany(connected, updates),
+    ),
+    removeOneConnectUser: ofThisConnection((connected, { uid }: { sid: Id; uid: Id }) =>
+      users.removeOne(connected, uid),
+    ),
+    skipDoubleCheck(state) {
+      state.skipDoubleCheck = true
+    },
+    cancelSkipDoubleCheck(state) {
+      state.skipDoubleCheck = false
+    },
+    setIsAllMute(state, { payload }: PayloadAction<boolean>) {
+      state.isAllMute = payload
+    },
+    updateConnectDotInfo(state, { payload }: PayloadAction<Record<string, unknown>>) {
+      Object.assign(state.connectDotInfo, payload, { dotReady: true })
+    },
+  },
+})
+
+export function selectVoiceChannelControl(state: RootState): VoiceConnection
+export function selectVoiceChannelControl<Key extends keyof VoiceConnection>(
+  state: RootState,
+  key: Key,
+): VoiceConnection[Key]
+export function selectVoiceChannelControl(state: RootState, key?: keyof VoiceConnection) {
+  const connection = state.channel.voiceChannelControlPanel
+  return key === undefined ? connection : connection[key]
+}
+
+/** @planned */
+export const useVoiceChannelControl = createSliceHook(
+  (state) => state.channel.voiceChannelControlPanel,
+)
+
+export const { selectAll: selectAllConnectUsers } = users.getSelectors(
+  (state: RootState) => state.channel.voiceChannelControlPanel.connectedUsers,
+)
+
+/** @planned */
+export const useAllConnectUsers = () => useAppSelector(selectAllConnectUsers, shallowEqual)
