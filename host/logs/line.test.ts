@@ -38,6 +38,17 @@ describe('secrets', () => {
     expect(toText(['failed for 7_known s3cret_1'])).toBe('failed for 7_***_1')
   })
 
+  test('are looked for in no more than a moment, whatever the text', () => {
+    let text = ''
+    for (let depth = 1; text.length < 200_000; depth++) {
+      const quote = `${'\\'.repeat(depth)}"`
+      text += `token${quote}:${quote}`
+    }
+    const start = performance.now()
+    toText([`${text}夜`])
+    expect(performance.now() - start).toBeLessThan(500)
+  })
+
   test('words that only resemble their names stay, and so do missing values', () => {
     const record = { design: 'flat', token: '', hasPassword: true, sig: null }
     const text = `auth:generateAuth author=me ${JSON.stringify(record)}`

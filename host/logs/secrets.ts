@@ -4,9 +4,12 @@ const NAME =
 
 const secretName = new RegExp(`${NAME}$`, 'i')
 
-/** "token":"…" in JSON text, also where that is itself a value of JSON text and its quotes escaped. */
+/**
+ * "token":"…" in JSON text, also where that is itself a value of JSON text and its quotes escaped.
+ * Three times at most: a text with quotes of every depth would be read to its end for each of them.
+ */
 const inJson = new RegExp(
-  String.raw`(${NAME}(\\*)"\s*:\s*)(?!null|true|false|\2"\2")(?:\2"[^]*?(?<!\\)\2"|\{[^{}]*\}|\[[^[\]]*\]|[^\s,"{}[\]\\]+)`,
+  String.raw`(${NAME}(\\{0,7})"\s*:\s*)(?!null|true|false|\2"\2")(?:\2"[^]*?(?<!\\)\2"|\{[^{}]*\}|\[[^[\]]*\]|[^\s,"{}[\]\\]+)`,
   'gi',
 )
 /** token=… in addresses, forms and cookies. */
