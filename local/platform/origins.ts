@@ -1,8 +1,21 @@
 import type { FastifyInstance } from 'fastify'
 import { Refusal } from './envelope'
-import type { Addresses } from './hosts'
+import type { Addresses, HostName } from './hosts'
 
 export const applicationOrigins: readonly string[] = ['https://app.zvpages.test', 'zvpages://app']
+
+const MISDIRECTED = 421
+
+/**
+ * Any site can give its own name this machine's address, and its pages would then count as pages of
+ * the platform.
+ */
+export function refuseOtherNames(host: FastifyInstance, name: HostName, addresses: Addresses) {
+  host.addHook('onRequest', async (request, reply) => {
+    if (addresses[name] === `http://${request.headers.host}`) return
+    return reply.code(MISDIRECTED).send(new Refusal(MISDIRECTED, '请求的主机名有误').envelope)
+  })
+}
 
 /** Lets the application's pages read answers, with cookies; pages of any other origin can't. */
 export function allowOrigins(host: FastifyInstance, origins: readonly string[]): void {

@@ -1,4 +1,5 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { get } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
@@ -62,6 +63,18 @@ test('only the application may read answers from a page', async () => {
   ]) {
     expect([...answer.headers.keys()].filter((name) => name.startsWith('access-'))).toEqual([])
   }
+})
+
+test('a host answers to its own name only', async () => {
+  const ask = (host: string) =>
+    new Promise((resolve, reject) => {
+      get(platform.addresses.main, { headers: { host } }, ({ statusCode }) =>
+        resolve(statusCode),
+      ).on('error', reject)
+    })
+  const { host, port } = new URL(platform.addresses.main)
+  expect(await ask(host)).toBe(404)
+  expect(await ask(`rebound.example:${port}`)).toBe(421)
 })
 
 describe('orders of a test', () => {

@@ -29,7 +29,7 @@ import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
 import { Chat } from './im/chat'
-import { allowOrigins, applicationOrigins, refuseForeignPages } from './origins'
+import { allowOrigins, applicationOrigins, refuseForeignPages, refuseOtherNames } from './origins'
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { openSecrets } from './secrets'
@@ -115,6 +115,7 @@ export async function startPlatform({
 
   const hosts = (['pc', 'passport', 'main'] as const).map((name) => {
     const host = createHost()
+    refuseOtherNames(host, name, addresses)
     allowOrigins(host, origins)
     logRequests(host, name, log)
     platform.faults.applyTo(host)
