@@ -8,7 +8,10 @@ vi.mock('electron', () => import('../testing/electron'))
 vi.mock('../store/storage', () => ({ storage: disk }))
 vi.mock('../logs/logger', () => ({ logger: { info() {}, error() {} } }))
 vi.mock('../webapi/main-http', () => ({ mainHttp: { post } }))
-vi.mock('../webapi/server-time', () => ({ getNowTimeInServer: async () => now() }))
+vi.mock('../webapi/server-time', () => ({
+  getNowTimeInServer: async () => now(),
+  estimateTimeInServer: () => now(),
+}))
 vi.mock('../config/system', () => ({ systemName: 'linux', isWindows: () => system.isWindows }))
 
 const now = () => Date.now() / 1000
@@ -133,21 +136,48 @@ test.each([
   expect(await refreshed).toMatchObject({ token: '7_49_short-3' })
 })
 
-test('the start waits ten seconds for the passport and takes its answer later', async () => {
-  await startSignedIn()
-  const answer = answerLater()
-  const { signIn } = await start()
-  const ready = vi.fn()
-  signIn.waitLoginDataReady().then(ready)
-  await vi.advanceTimersByTimeAsync(9_999)
-  expect(ready).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(1)
-  expect(ready).toHaveBeenCalled()
-  expect(await signIn.getLoginInfo()).toMatchObject({ token: '7_49_short-1' })
+test.each([
+  ['holds', 7200, 1_000],
+  ['has ended', -1, 10_000],
+])(
+  'a start whose token %s waits no longer for the passport than it should',
+  async (_, seconds, patience) => {
+    await startSignedIn(seconds)
+    const answer = answerLater()
+    const { signIn } = await start()
+    const ready = vi.fn()
+    signIn.waitLoginDataReady().then(ready)
+    await vi.advanceTimersByTimeAsync(patience - 1)
+    expect(ready).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1)
+    expect(ready).toHaveBeenCalled()
 
-  answer(success(session('2')))
+    answer(success(session('2')))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(await signIn.getLoginInfo()).toMatchObject({ token: '7_49_short-2' })
+  },
+)
+
+test('calls wait together for a silent passport, and then go out without asking it', async () => {
+  const { signIn } = await startSignedIn(7200)
+  vi.setSystemTime(Date.now() + 8 * 3600_000)
+  const answer = answerLater()
+  const left = vi.fn()
+  signIn.getTokens().then(left)
+  await vi.advanceTimersByTimeAsync(8000)
+  signIn.getTokens().then(left)
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(left).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(left).toHaveBeenCalledTimes(2)
+
+  // The request has been given up, and the next one gets no answer either.
+  answer(Promise.reject(new TypeError('fetch failed')))
   await vi.advanceTimersByTimeAsync(0)
-  expect(await signIn.getLoginInfo()).toMatchObject({ token: '7_49_short-2' })
+  answerLater()
+  signIn.getTokens().then(left)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(left).toHaveBeenCalledTimes(3)
 })
 
 test('a sign-out counts at once and reaches the passport with the tokens that it ends', async () => {

@@ -4,7 +4,7 @@ import type { LoginInfo } from '#common/ipc/sign-in'
 import { isWindows } from '../config/system'
 import { deferred } from '../deferred'
 import { sharedConfig } from '../device/shared-config'
-import { getNowTimeInServer } from '../webapi/server-time'
+import { estimateTimeInServer, getNowTimeInServer } from '../webapi/server-time'
 import { userIdentityIdList } from '../windows/identity-groups'
 import { loginRecord } from './login-record'
 import { endSignIn, renewSignIn } from './passport'
@@ -13,13 +13,19 @@ import { toLoginFields } from './sign-in-data'
 const CHECK_INTERVAL = 60_000
 /** Seconds before its end at which a short token is renewed. */
 const SPARE_TIME = 60
-/** A slow passport holds up nobody for longer than this; its answer still counts. */
+/** A slow passport holds up nobody for longer than this after it was asked; its answer still counts. */
 const PATIENCE = 10_000
+/** The same for a start with a token that still holds. */
+const PATIENCE_AT_START = 1000
+/** So long nobody waits for a passport that has kept others waiting and then gave no answer. */
+const DISTRUST = 60_000
 
 /** Keeps the user signed in, from start to start, until they sign out or the passport refuses. */
 export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
   readonly #ready = deferred()
   #refreshing: Promise<LoginInfo> | undefined
+  #askedAt = Number.NEGATIVE_INFINITY
+  #distrustedUntil = Number.NEGATIVE_INFINITY
   #renewedAt = Number.NEGATIVE_INFINITY
   #needAutoLoginByPCClient = false
 
@@ -32,8 +38,8 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
   }
 
   async start() {
-    const { token } = await loginRecord.read()
-    if (token) await this.#refreshSoon()
+    const { token, expire_in } = await loginRecord.read()
+    if (token) await this.#refreshSoon(hasEnded(expire_in) ? PATIENCE : PATIENCE_AT_START)
     await this.#checkPCClient()
     this.#ready.resolve(true)
     sharedConfig.on('onConfigChange', async () => {
@@ -41,7 +47,7 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
       if (this.#needAutoLoginByPCClient) this.emit('autoLoginByPCClient')
     })
     setInterval(async () => {
-      if (await this.#isTokenExpired(SPARE_TIME)) await this.refreshToken()
+      if (await this.#isTokenExpiring()) await this.refreshToken()
     }, CHECK_INTERVAL)
   }
 
@@ -63,16 +69,18 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     const { expire_in } = await this.getLoginInfo()
     // Where somebody has changed the clock, even new tokens seem to have ended.
     const isNew = performance.now() - this.#renewedAt < CHECK_INTERVAL
-    const seemsExpired = !isNew && Number(expire_in) < Date.now() / 1000
-    if (seemsExpired && (await this.#isTokenExpired(0))) await this.#refreshSoon()
+    if (!isNew && hasEnded(expire_in)) await this.#refreshSoon(PATIENCE)
     return loginRecord.read()
   }
 
   /** Whoever asks while a refresh is on its way gets its record. */
   refreshToken(): Promise<LoginInfo> {
-    this.#refreshing ??= this.#refresh().finally(() => {
-      this.#refreshing = undefined
-    })
+    if (!this.#refreshing) {
+      this.#askedAt = performance.now()
+      this.#refreshing = this.#refresh().finally(() => {
+        this.#refreshing = undefined
+      })
+    }
     return this.#refreshing
   }
 
@@ -90,15 +98,22 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     return signedOut
   }
 
-  #refreshSoon() {
-    return Promise.race([this.refreshToken(), delay(PATIENCE)])
+  async #refreshSoon(patience: number) {
+    const refreshed = this.refreshToken()
+    const now = performance.now()
+    if (now < this.#distrustedUntil) return
+    await Promise.race([refreshed, delay(this.#askedAt + patience - now)])
   }
 
   async #refresh(): Promise<LoginInfo> {
     const { long_token } = await loginRecord.read()
     if (!long_token) return loginRecord.read()
     const renewed = await renewSignIn(long_token)
-    if (!renewed) return loginRecord.read()
+    if (!renewed) {
+      const now = performance.now()
+      if (now - this.#askedAt > PATIENCE_AT_START) this.#distrustedUntil = now + DISTRUST
+      return loginRecord.read()
+    }
     this.#renewedAt = performance.now()
     return loginRecord.update((info) => {
       // Somebody signed in or out meanwhile.
@@ -107,10 +122,10 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     })
   }
 
-  async #isTokenExpired(seconds: number) {
+  async #isTokenExpiring() {
     const { long_token, expire_in } = await loginRecord.read()
     if (!long_token) return false
-    return (Number(expire_in) || 0) - (await getNowTimeInServer()) < seconds
+    return (Number(expire_in) || 0) - (await getNowTimeInServer()) < SPARE_TIME
   }
 
   async #checkPCClient() {
@@ -118,5 +133,7 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     this.#needAutoLoginByPCClient = isWindows() && sharedConfig.isOpenedByPCClient && !token
   }
 }
+
+const hasEnded = (expireIn?: number) => Number(expireIn) < estimateTimeInServer()
 
 export const signIn = new SignIn()

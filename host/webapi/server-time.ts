@@ -29,7 +29,10 @@ async function sync(): Promise<void> {
 /** Whole seconds on the server's clock; on this computer's while the server can't be asked. */
 export async function getNowTimeInServer(): Promise<number> {
   if (timeDiff === undefined) await syncTimeFromServer()
-  return localSeconds() - (timeDiff ?? 0)
+  return estimateTimeInServer()
 }
+
+/** The same for who can't wait for the server: before its first answer it is this computer's time. */
+export const estimateTimeInServer = (): number => localSeconds() - (timeDiff ?? 0)
 
 const localSeconds = () => Math.floor(Date.now() / 1000)
