@@ -1,7 +1,18 @@
 import { safeStorage } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 
-const disk = vi.hoisted(() => new Map<string, unknown>())
+const disk = vi.hoisted(() => {
+  class Disk extends Map<string, unknown> {
+    isFull = false
+    forget = (key: string) => super.set(key, {})
+
+    override set(key: string, value: unknown) {
+      if (this.isFull) throw new Error('ENOSPC: no space left on device')
+      return super.set(key, value)
+    }
+  }
+  return new Disk()
+})
 
 vi.mock('electron', () => import('../testing/electron'))
 vi.mock('../store/storage', () => ({ storage: disk }))
@@ -28,6 +39,7 @@ async function open() {
 }
 
 beforeEach(() => {
+  disk.isFull = false
   disk.set('loginInfo', {})
   lock(false)
 })
@@ -71,6 +83,18 @@ test('without encryption a sign-in stays in memory, and an encrypted one waits',
   await loginRecord.update(() => record)
   expect(await loginRecord.read()).toMatchObject({ token })
   expect(disk.get('loginInfo')).toEqual({})
+})
+
+test.each([
+  ['a new user', { ...record, uid: 8 }, signedOut],
+  ['a sign-out', {}, signedOut],
+  ['a renewed token', { ...record, short_token: 'renewed' }, { token }],
+])('after %s that a full disk refused, no earlier user comes back', async (_, fields, next) => {
+  const loginRecord = await open()
+  await loginRecord.update(() => record)
+  disk.isFull = true
+  expect(await loginRecord.update(() => fields)).toMatchObject(fields)
+  expect(await (await open()).read()).toMatchObject(next)
 })
 
 test('the last of several changes is the one that stays', async () => {

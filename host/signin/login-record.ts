@@ -18,6 +18,8 @@ class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginI
   #info = withToken({})
   #loading: Promise<void> | undefined
   #writes = 0
+  /** Whom the record on the disk names. */
+  #storedUser: string | undefined
 
   /** Waits for the system's key only at the first call. */
   async read(): Promise<LoginInfo> {
@@ -38,8 +40,10 @@ class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginI
   }
 
   async #load() {
+    const restored = await this.#restore()
+    this.#storedUser = userOf(restored)
     this.#hold({
-      ...(await this.#restore()),
+      ...restored,
       did: getDeviceID(),
       version: getVersion(),
       biz_type: Number.parseInt(env.LOGIN_BIZ_TYPE ?? '', 10) || 0,
@@ -77,9 +81,20 @@ class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginI
     const stored = await encrypt(info)
     if (write !== this.#writes) return
     try {
-      storage.set('loginInfo', stored)
+      this.#store(stored, userOf(info))
     } catch (error) {
       logger.error('The sign-in cannot be stored', error)
+    }
+  }
+
+  #store(stored: StoredLoginInfo, user: string | undefined) {
+    try {
+      storage.set('loginInfo', stored)
+      this.#storedUser = user
+    } catch (error) {
+      // Whoever was signed in before must not come back at the next start.
+      if (this.#storedUser !== user) storage.forget('loginInfo')
+      throw error
     }
   }
 }
@@ -98,5 +113,7 @@ async function encrypt(info: LoginInfo): Promise<StoredLoginInfo> {
 function withToken(fields: Partial<LoginInfo>): LoginInfo {
   return { jwt_token: '', long_token: '', ...fields, token: genToken(fields) }
 }
+
+const userOf = ({ uid }: LoginInfo) => (uid === undefined ? undefined : String(uid))
 
 export const loginRecord = new LoginRecord()

@@ -5,9 +5,11 @@ import { BaseWindow } from '../windows/base-window'
 import { whenDone } from '../windows/outcome'
 import { signIn } from './sign-in'
 
+const REFUSED = { error: -1, data: '登录失败，请稍后再试' }
+
 export class LoginWindow extends BaseWindow {
-  /** The last sign-in that the page reported, once the record has it. */
-  #taken: Promise<void> | undefined
+  /** Whether the record has taken the last sign-in that the page reported. */
+  #isTaken: Promise<boolean> | undefined
 
   constructor(parent: BaseWindow) {
     super('subwindow', {
@@ -20,7 +22,13 @@ export class LoginWindow extends BaseWindow {
     })
     // A sign-in counts as well when nobody waits for it any more, as after a failed attempt.
     broadcast.on(this.webContents, 'onLoginSuccess', (data) => {
-      this.#taken = signIn.loginSuccess(data).catch((error) => logger.error('[loginBox]', error))
+      this.#isTaken = signIn.loginSuccess(data).then(
+        () => true,
+        (error) => {
+          logger.error('[loginBox]', error)
+          return false
+        },
+      )
     })
   }
 
@@ -28,8 +36,10 @@ export class LoginWindow extends BaseWindow {
     await this.show({ isReady: true })
     const outcome = await whenDone(this, 'onLoginSuccess', 'onLoginFail', 'onCancel')
     if (outcome?.type === 'onLoginSuccess') {
-      await this.#taken
-      return { isSuccess: true, payload: outcome.payload }
+      const isSuccess = await this.#isTaken
+      return isSuccess
+        ? { isSuccess, payload: outcome.payload }
+        : { isSuccess: false, isCancel: false, payload: REFUSED }
     }
     return {
       isSuccess: false,

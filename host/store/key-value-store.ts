@@ -1,4 +1,4 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 
 /**
  * Values by key in one JSON file, read at the first use. Written by hand because the start waits
@@ -31,6 +31,16 @@ export class KeyValueStore<Values extends object> {
     } catch {
       // Windows refuses this while a virus scanner reads the file, but lets others write to it.
       writeFileSync(path, text, options)
+    }
+  }
+
+  /** Works on a full disk as well, where the other values may go with it. */
+  forget(key: keyof Values): void {
+    try {
+      this.set(key, this.#defaults[key])
+    } catch {
+      rmSync(`${this.#path()}.new`, { force: true })
+      rmSync(this.#path(), { force: true })
     }
   }
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -25,6 +25,17 @@ test('stored values outlive the process, and a broken file leaves the defaults',
   expect(open().get('loginInfo')).toEqual({})
   open().set('other', 3)
   expect(open().get('other')).toBe(3)
+})
+
+test('a full disk keeps no value that has to go', () => {
+  const path = join(folder, 'storage.json')
+  const open = () => new KeyValueStore(() => path, { loginInfo: {} })
+  open().set('loginInfo', { uid: 7 })
+  symlinkSync('/dev/full', `${path}.new`)
+  expect(() => open().set('loginInfo', { uid: 8 })).toThrow()
+  expect(open().get('loginInfo')).toEqual({ uid: 7 })
+  open().forget('loginInfo')
+  expect(open().get('loginInfo')).toEqual({})
 })
 
 test('the local data file is made when missing, and tells when it is broken', () => {
