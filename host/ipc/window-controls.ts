@@ -21,7 +21,5 @@ export function answerWindowControls() {
   answer(IPC_WINDOW_EVENT.RESIZE_WINDOW, resizeWindow)
   answer(IPC_EVENT.OPEN_DEVTOOLS, showDeveloperTools)
   receive(IPC_WINDOW_EVENT.RENDER_READY, (sender) => sender.onRenderReady())
-  receive(IPC_BASE_WINDOW.ContainerReady, ({ isSubAppContainerReady }) =>
-    isSubAppContainerReady.resolve(true),
-  )
+  receive(IPC_BASE_WINDOW.ContainerReady, (sender) => sender.onContainerReady())
 }

@@ -55,14 +55,13 @@ test('the page gets the parameters of a show once it listens', async () => {
   expect(await shown).toBe(true)
   expect(page.told(SHOWN)).toEqual([])
 
-  base.isSubAppContainerReady.resolve(true)
-  await vi.advanceTimersByTimeAsync(0)
+  base.onContainerReady()
   expect(page.told(SHOWN)).toEqual([{ picture: 1 }])
 })
 
 test('showing a window that is open or minimised brings it back as it is', async () => {
   const { base, window, page } = openWindow()
-  base.isSubAppContainerReady.resolve(true)
+  base.onContainerReady()
   window.emit('ready-to-show')
   await base.show()
   window.minimize()
@@ -75,7 +74,7 @@ test('showing a window that is open or minimised brings it back as it is', async
 
 test('a window that was closed while minimised opens anew', async () => {
   const { base, window, page } = openWindow()
-  base.isSubAppContainerReady.resolve(true)
+  base.onContainerReady()
   window.emit('ready-to-show')
   await base.show()
   window.minimize()
@@ -93,10 +92,10 @@ test('whoever waits for a window is told when it is closed first', async () => {
   expect(await waiting).toEqual([undefined, false, false])
 })
 
-test('a page that crashed is loaded again and told how its window was shown', async () => {
+test('a page that crashed or was reloaded is told how its window was shown', async () => {
   const { base, window, page } = openWindow()
   window.emit('ready-to-show')
-  base.isSubAppContainerReady.resolve(true)
+  base.onContainerReady()
   await base.show({ picture: 1 })
   window.loadURL.mockClear()
   page.emit('render-process-gone', {}, { reason: 'crashed' })
@@ -104,9 +103,14 @@ test('a page that crashed is loaded again and told how its window was shown', as
   expect(window.loadURL).toHaveBeenCalledOnce()
   expect(page.told(SHOWN)).toEqual([{ picture: 1 }])
 
-  base.isSubAppContainerReady.resolve(true)
-  await vi.advanceTimersByTimeAsync(0)
+  base.onContainerReady()
   expect(page.told(SHOWN)).toEqual([{ picture: 1 }, { picture: 1 }])
+
+  base.onContainerReady()
+  expect(page.told(SHOWN)).toHaveLength(3)
+  base.hide()
+  base.onContainerReady()
+  expect(page.told(SHOWN)).toHaveLength(3)
 })
 
 test('a page that crashes at every load is not loaded without end', async () => {

@@ -52,7 +52,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   /** Only the main page reports it. */
   readonly isRendererReady = deferred()
   /** A sub-window's page listens to what the host tells it. */
-  isSubAppContainerReady = deferred()
+  isSubAppContainerReady = false
   isWindowOpen = false
   /** Counts how often the window was opened. */
   showing = 0
@@ -151,6 +151,12 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     this.isRendererReady.resolve(true)
   }
 
+  /** A page that was loaded again reports this again, and knows nothing of how it was shown. */
+  onContainerReady() {
+    this.isSubAppContainerReady = true
+    if (this.isWindowOpen) this.#tellShown()
+  }
+
   async whenRenderReady() {
     return (await this.whenDomReady()) && this.isRendererReady.promise
   }
@@ -226,8 +232,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       logger.error(this.name, 'The page keeps crashing and is not loaded again')
       return
     }
-    this.isSubAppContainerReady = deferred()
-    if (this.isWindowOpen) this.#tellShown()
+    this.isSubAppContainerReady = false
     this.reloadURL()
   }
 
@@ -254,12 +259,11 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     }, CLOSE_EVENT_DELAY)
   }
 
-  async #tellContainer(
+  #tellContainer(
     ...[channel, value]:
       | [typeof IPC_BASE_WINDOW.OnShown, Record<string, unknown>]
       | [typeof IPC_BASE_WINDOW.OnCloseOrHide, false]
   ) {
-    await this.isSubAppContainerReady.promise
-    tell(this.webContents, channel, value)
+    if (this.isSubAppContainerReady) tell(this.webContents, channel, value)
   }
 }
