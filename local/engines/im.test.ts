@@ -24,8 +24,7 @@ let platform: RunningPlatform
 let orders: ReturnType<typeof control>
 
 async function start() {
-  const port = Number(platform ? new URL(platform.addresses.main).port : 0)
-  platform = await startPlatform({ dataDir, port })
+  platform = await startPlatform({ dataDir, lastAddresses: platform?.addresses })
   process.env.ZV_LOCAL_PLATFORM = platform.addresses.main
   orders = control(platform.addresses.main)
 }
@@ -219,6 +218,19 @@ describe('while the line is down', () => {
     await sender.signIn()
     const { msg } = await sent
     expect(reader.calls('OnRecvNewMessage')).toEqual([msg])
+  })
+
+  test('the line tries again every second at first', async () => {
+    const client = await signedIn(lin)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    await orders.disconnect(lin, 60)
+    for (let attempts = 1; attempts < 8; attempts++) {
+      await vi.waitFor(() => expect(client.calls('OnConnectFailed')).toHaveLength(attempts))
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+    await orders.disconnect()
+    await vi.advanceTimersByTimeAsync(1000)
+    await vi.waitFor(() => expect(client.calls('OnConnectSuccess')).toHaveLength(2))
   })
 
   test('a user signs out, and a sign-in fails', async () => {

@@ -26,10 +26,12 @@ async function main(): Promise<void> {
     process.stdout.write(`${await access.text()}\n`)
     return
   }
+  const lastAddresses = readLastAddresses(note)
   rmSync(note, { force: true })
   const platform = await startPlatform({
     dataDir,
     port: Number(values.port ?? 0),
+    lastAddresses,
     log: values.log,
     origins: values.origin?.split(','),
   })
@@ -43,6 +45,14 @@ async function main(): Promise<void> {
   process.once('SIGINT', end)
   writeFileSync(note, `${JSON.stringify(platform.addresses)}\n`)
   process.stdout.write(`${JSON.stringify(platform.access)}\n`)
+}
+
+function readLastAddresses(note: string): Partial<Addresses> {
+  try {
+    return JSON.parse(readFileSync(note, 'utf8'))
+  } catch {
+    return {}
+  }
 }
 
 /** Two on one folder would overwrite each other's data: the second one names the first and ends. */

@@ -262,6 +262,16 @@ test('the request log names fields and holds none of their values', async () => 
   for (const secret of [token, '483920', 'hunter2', 'mistaken']) expect(log).not.toContain(secret)
 })
 
+test('a restart takes the last ports again, unless somebody else has them', async () => {
+  const lastAddresses = platform.addresses
+  const other = await startPlatform({ dataDir: `${dataDir}/other`, lastAddresses })
+  expect(Object.values(other.addresses)).not.toContain(lastAddresses.pc)
+  await other.close()
+  await platform.close()
+  platform = await startPlatform({ dataDir, lastAddresses })
+  expect(platform.addresses).toEqual(lastAddresses)
+})
+
 test('a damaged state file is set aside and the platform starts from the seed', async () => {
   await platform.close()
   writeFileSync(join(dataDir, 'state.json'), '{"version":1,"state":{"acc')

@@ -67,8 +67,10 @@ const LARGEST_BODY = 256 * 1024 * 1024
 
 export interface PlatformOptions {
   dataDir: string
-  /** Port of the main host; the others, and this one without it, are free ones. */
+  /** Port of the main host. */
   port?: number
+  /** Where its clients may still look for it. All other ports are free ones. */
+  lastAddresses?: Partial<Addresses>
   log?: string
   origins?: readonly string[]
 }
@@ -82,7 +84,8 @@ export interface RunningPlatform {
 
 export async function startPlatform({
   dataDir,
-  port = 0,
+  port,
+  lastAddresses = {},
   log = join(dataDir, 'requests.log'),
   origins = applicationOrigins,
 }: PlatformOptions): Promise<RunningPlatform> {
@@ -131,7 +134,8 @@ export async function startPlatform({
     return { name, host }
   })
   for (const { name, host } of hosts) {
-    await host.listen({ host: '127.0.0.1', port: name === 'main' ? port : 0 })
+    if (name === 'main' && port) await host.listen({ host: '127.0.0.1', port })
+    else await listenAgain(host, lastAddresses[name])
     addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
   }
   file.load()
@@ -149,6 +153,16 @@ export async function startPlatform({
       file.close()
       platform.chat.close()
     },
+  }
+}
+
+async function listenAgain(host: FastifyInstance, lastAddress?: string): Promise<void> {
+  const port = Number(URL.parse(lastAddress ?? '')?.port ?? 0)
+  try {
+    await host.listen({ host: '127.0.0.1', port })
+  } catch {
+    // Somebody else has taken it meanwhile.
+    await host.listen({ host: '127.0.0.1', port: 0 })
   }
 }
 

@@ -49,6 +49,9 @@ const TIMED_OUT: EngineFailure = { errorCode: 1003, errorMsg: '聊天服务没�
 /** Whoever waits for an answer should not wait longer, also while the line is down. */
 const LONGEST_WAIT = 30_000
 const FIRST_PAUSE = 250
+/** Most cuts are short, and whoever writes in one shouldn't wait much longer than it lasts. */
+const LONGEST_PAUSE_AT_FIRST = 1000
+const SHORT_CUT = 30_000
 const LONGEST_PAUSE = 10_000
 const LIFE_INTERVAL = 20_000
 const LIFE_INTERVAL_WHILE_ASKING = 5000
@@ -74,6 +77,7 @@ export class Line {
   #questions = new Map<number, Question>()
   #lastId = SIGN_OF_LIFE
   #pause = FIRST_PAUSE
+  #downSince: number | undefined
   #reconnection: NodeJS.Timeout | undefined
   #nextSign: NodeJS.Timeout | undefined
   #silence: NodeJS.Timeout | undefined
@@ -182,6 +186,7 @@ export class Line {
     this.#isUp = true
     this.#endWatch = afterEverySleep(() => this.giveSignOfLife())
     this.#pause = FIRST_PAUSE
+    this.#downSince = undefined
     this.listener.onConnected()
     this.#signIn.resolve(true)
     this.giveSignOfLife()
@@ -200,7 +205,9 @@ export class Line {
     this.listener.onDisconnected(UNREACHABLE)
     if (this.#signIn?.id) {
       this.#reconnection = setTimeout(() => this.#connect(), this.#pause)
-      this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE)
+      this.#downSince ??= performance.now()
+      const isShort = performance.now() - this.#downSince < SHORT_CUT
+      this.#pause = Math.min(this.#pause * 2, isShort ? LONGEST_PAUSE_AT_FIRST : LONGEST_PAUSE)
     } else {
       this.#signIn?.reject(UNREACHABLE)
       this.#signIn = undefined
