@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Browser, OpenedPage } from './browser/browser'
+import type { Session as BrowserSession } from './browser/devtools'
 import { announce } from './desktop-tools'
 import { createEvent } from './event'
 import { answerCall, receiveMessage } from './ipc-main'
@@ -198,7 +199,20 @@ export class WebContents extends EventEmitter {
     this.frames = frames
 
     frames.on('created', (frame) => this.emit('frame-created', createEvent(), { frame }))
+    const hearNewWindows = (frame: BrowserSession) =>
+      frame.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
+        this.windowOpenHandler?.({
+          url: fromBrowserAddress(url),
+          frameName: windowName,
+          features: windowFeatures.join(),
+          // Only a window that names its features goes without a tool bar.
+          disposition: windowFeatures.includes('toolbar') ? 'foreground-tab' : 'new-window',
+          referrer: { url: '', policy: 'default' },
+        })
+      })
+    hearNewWindows(session)
     frames.on('session', (inner) => {
+      hearNewWindows(inner)
       inner.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
       watchRequests(inner, this.session, this.id, { allows: () => true })
     })
@@ -235,16 +249,6 @@ export class WebContents extends EventEmitter {
       this.leaving = false
       this.loading = false
       this.emit('did-stop-loading', createEvent())
-    })
-    session.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
-      this.windowOpenHandler?.({
-        url: fromBrowserAddress(url),
-        frameName: windowName,
-        features: windowFeatures.join(),
-        // Only a window that names its features goes without a tool bar.
-        disposition: windowFeatures.includes('toolbar') ? 'foreground-tab' : 'new-window',
-        referrer: { url: '', policy: 'default' },
-      })
     })
     session.on('Page.javascriptDialogOpening', ({ type, message }) => {
       const accept = type === 'beforeunload' ? this.mayLeavePage() : false

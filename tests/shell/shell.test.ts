@@ -32,7 +32,9 @@ const server = createServer((request: IncomingMessage, response: ServerResponse)
   response.setHeader('Access-Control-Allow-Credentials', 'true')
   response.setHeader('Content-Type', 'text/html')
   response.setHeader('Set-Cookie', ['plain=1; Path=/', 'second=2; Path=/'])
-  response.end('<title>foreign</title><body>foreign page</body>')
+  response.end(
+    '<title>foreign</title><body><a target="_blank" href="https://a.example/letter">foreign page</a></body>',
+  )
 })
 
 const child = start()
@@ -167,6 +169,29 @@ test('foreign frames run scripts of the host but get neither preload nor host', 
   )
   await inPage(id, `document.body.innerHTML = '<iframe src="${foreign()}/frame"></iframe>'`)
   expect(await seen).toEqual([`${foreign()}/frame`, true, ['foreign', 'undefined', 0]])
+})
+
+test('a link in a foreign frame asks the application, and opens nothing by itself', async () => {
+  const id = await open()
+  const asked = host(
+    ({ electron }, window) =>
+      new Promise((resolve) => {
+        const page = electron.BrowserWindow.fromId(window)?.webContents
+        page?.setWindowOpenHandler(({ url }) => {
+          resolve([url, electron.BrowserWindow.getAllWindows().length])
+          return { action: 'deny' }
+        })
+        page?.once('frame-created', (_event, { frame }) =>
+          frame?.once('dom-ready', () =>
+            frame.executeJavaScript('document.links[0].click()', true),
+          ),
+        )
+      }),
+    id,
+  )
+  const windows = await host(({ electron }) => electron.BrowserWindow.getAllWindows().length, null)
+  await inPage(id, `document.body.innerHTML = '<iframe src="${foreign()}/frame"></iframe>'`)
+  expect(await asked).toEqual(['https://a.example/letter', windows])
 })
 
 test('a listener that fails costs the application no other message', async () => {
