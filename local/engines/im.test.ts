@@ -242,6 +242,19 @@ describe('while the line is down', () => {
   })
 })
 
+test('a user who signs in anew misses nothing, and stays signed in where that fails', async () => {
+  const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
+  await reader.instance.Logout()
+  await sender.write('换密钥的时候')
+  await reader.signIn()
+  await vi.waitFor(() => expect(reader.texts()).toEqual(['换密钥的时候']))
+
+  await orders.disconnect(xia, 1)
+  await expect(reader.signIn()).rejects.toMatchObject({ errorMsg: '无法连接聊天服务' })
+  await sender.write('断线的时候')
+  await vi.waitFor(() => expect(reader.texts()).toHaveLength(2), 5000)
+})
+
 describe('on a line that has died unnoticed', () => {
   async function onDeadLine(client: Client, task: () => void, seconds: number) {
     await client.topic()

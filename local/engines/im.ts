@@ -1,5 +1,5 @@
 import type { ImEngine } from '#common/engines/im'
-import { IM_PATH } from '../platform/im/protocol'
+import { IM_PATH } from '#common/im/protocol'
 import { Instance } from './im/instance'
 
 let isInitialised = false

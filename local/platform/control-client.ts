@@ -1,6 +1,6 @@
+import { type Announcement, IM_PATH, type SignOfLife } from '#common/im/protocol'
 import type { SignInData } from '#common/ipc/sign-in'
 import type { Audience } from './im/chat'
-import { type Announcement, IM_PATH, type SignOfLife } from './im/protocol'
 import type { ClientKind } from './signin/waiting-sign-ins'
 import type { Account } from './state'
 

@@ -4,11 +4,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { WEB_IM_PATH } from '#common/im/protocol'
 import type { HttpRequestConfig } from '#common/webapi/types'
 import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
-import { IM_PATH } from './im/protocol'
 import { type RunningPlatform, startPlatform } from './platform'
 import { webApiClient } from './web-api-client'
 
@@ -107,11 +107,11 @@ describe('orders of a test', () => {
 })
 
 test.each([
-  ['of a page', IM_PATH, '403'],
+  ['of a foreign page', WEB_IM_PATH, '403'],
   ['to nowhere', '//', '404'],
 ])('a socket %s is refused', async (_name, path, status) => {
   const socket = new WebSocket(platform.addresses.main.replace('http', 'ws') + path, {
-    origin: APPLICATION,
+    origin: 'https://elsewhere.test',
   })
   const refusal = new Promise((_, reject) => socket.once('error', reject))
   await expect(refusal).rejects.toThrow(status)

@@ -103,7 +103,7 @@ export async function startPlatform({
     waiting: new WaitingSignIns(),
     beacons: [],
     pictures: new PictureStore(join(dataDir, 'pictures')),
-    sockets: new Sockets(() => file.saveSoon()),
+    sockets: new Sockets(origins, () => file.saveSoon()),
     faults: new Faults(),
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
     reset() {

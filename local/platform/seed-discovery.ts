@@ -75,6 +75,12 @@ export const introductions: Record<number, Introduction> = {
     categoryId: 201,
     audience: 0,
   },
+  6100003: {
+    message: '一周一章，读不完也欢迎来听',
+    tags: ['阅读', '夜聊'],
+    categoryId: 201,
+    audience: 0,
+  },
 }
 
 export const topics: Topic[] = [

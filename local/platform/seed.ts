@@ -42,13 +42,17 @@ export function seedState(demoPassword?: string): State {
         [xia]: { uid: xia, nickname: '', joinedAt: now - 40 * DAY },
         [lin]: { uid: lin, nickname: '小鹿', joinedAt: now - 12 * DAY },
       },
+      6100003: {
+        [xia]: { uid: xia, nickname: '', joinedAt: now - 20 * DAY },
+        [lin]: { uid: lin, nickname: '', joinedAt: now - 18 * DAY },
+      },
     },
     readMarks: {
       [lin]: { 7100001: 2, 7100002: 3, 7100003: 1, 7200001: 2 },
       [xia]: { 7100001: 1, 7100002: 4, 7100003: 2, 7200001: 1 },
       [ye]: { 7100002: 5 },
     },
-    chatSignIns: {},
+    chatSignIns: { native: {}, web: {} },
   }
 
   addChannel(6100001, '周末桌游小屋', ChannelType.game, lin, [
@@ -78,6 +82,17 @@ export function seedState(demoPassword?: string): State {
     ],
     ['语音房', [[7200003, '边走边聊', SubChannelType.voice]]],
   ])
+  addChannel(6100003, '周三读书夜', ChannelType.hobby, xia, [
+    [
+      '在读',
+      [
+        [7300001, '这周读什么'],
+        [7300002, '摘抄本'],
+      ],
+    ],
+  ])
+  const bookNight = state.firstChannels[6100003]
+  if (bookNight) bookNight.imPath = 'web'
   for (const { id, name, type, owner, introduction, groups } of discoverable) {
     state.accounts[owner.uid] = newAccount(owner.uid, owner.nickname)
     for (const channelId of [id, 6100001]) {
@@ -117,6 +132,7 @@ export function seedState(demoPassword?: string): State {
       id,
       name,
       type,
+      imPath: 'native',
       ownerUid,
       avatar: avatarOf(id),
       banner: bannerOf(id),

@@ -2,7 +2,7 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 
-/** WebSocket connections of the local engines, a path for each kind. */
+/** WebSocket connections of the application, a path for each kind. */
 export class Sockets {
   #server = new WebSocketServer({ noServer: true })
   #takers = new Map<string, (connection: WebSocket) => void>()
@@ -10,14 +10,18 @@ export class Sockets {
   /** When the cut lines work again, by user; without a user, those of everybody. */
   #outages = new Map<number | undefined, number>()
 
-  constructor(private afterMessage: () => void) {}
+  constructor(
+    private origins: readonly string[],
+    private afterMessage: () => void,
+  ) {}
 
   attach(server: Server): void {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       const take = this.#takers.get(request.url ?? '')
       if (!take) return refuse(socket, '404 Not Found')
-      // Browsers let any page connect, and say so with an origin.
-      if (request.headers.origin) return refuse(socket, '403 Forbidden')
+      // Browsers let any page connect, and name its origin; the native engines have none.
+      const { origin } = request.headers
+      if (origin && !this.origins.includes(origin)) return refuse(socket, '403 Forbidden')
       if (this.#isCut(undefined)) return socket.destroy()
       this.#server.handleUpgrade(request, socket, head, (connection) => {
         this.#owners.set(connection, undefined)

@@ -1,5 +1,7 @@
+import type { ImPath } from './im/paths'
+
 /** Raise this when records change in a way that older state files don't fit. */
-export const STATE_VERSION = 2
+export const STATE_VERSION = 3
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -21,8 +23,8 @@ export interface State {
   topics: Topic[]
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
   readMarks: Record<number, Record<number, number>>
-  /** The latest sign-in of each user's IM engine, with the session of its device, by user. */
-  chatSignIns: Record<number, { id: string; session: string }>
+  /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
+  chatSignIns: Record<ImPath, Record<number, { id: string; session: string }>>
 }
 
 export interface Account {
@@ -62,6 +64,7 @@ export interface FirstChannel {
   id: number
   name: string
   type: number
+  imPath: ImPath
   ownerUid: number
   avatar: string
   banner: string

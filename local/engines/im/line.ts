@@ -7,7 +7,7 @@ import type {
   RequestName,
   RequestValue,
   SignInEnd,
-} from '../../platform/im/protocol'
+} from '#common/im/protocol'
 import { afterEverySleep } from './sleep'
 
 export interface LineListener {
@@ -26,7 +26,7 @@ interface SignIn {
   hashId: string
   token: string
   /** From the platform, once it has let the user in. */
-  id?: string
+  id?: string | undefined
   resolve(isSignedIn: boolean): void
   reject(failure: EngineFailure): void
 }
@@ -67,8 +67,11 @@ const SIGN_OF_LIFE = 1
  * questions are asked again: the platform knows what it has already done.
  */
 export class Line {
-  /** How much of what happened on the platform has arrived. */
-  position = 0
+  /**
+   * How much of what happened on the platform has arrived. The user's next sign-in goes on from
+   * there, so that a new token costs nothing.
+   */
+  position: number | undefined
   #signIn: SignIn | undefined
   /** Hash id of whoever asked the open questions. */
   #asker = ''
@@ -88,13 +91,21 @@ export class Line {
     private listener: LineListener,
   ) {}
 
-  /** False where the platform refuses the user; fails where it can't be reached. */
+  /**
+   * False where the platform refuses the user; fails where it can't be reached. Whoever is signed in
+   * already stays so, and the line is still made again by itself.
+   */
   signIn(hashId: string, token: string): Promise<boolean> {
-    this.signOut()
-    if (hashId !== this.#asker) this.#drop(() => true)
+    const id = hashId === this.#signIn?.hashId ? this.#signIn.id : undefined
+    if (id) this.#hangUp()
+    else this.signOut()
+    if (hashId !== this.#asker) {
+      this.#drop(() => true)
+      this.position = undefined
+    }
     this.#asker = hashId
     return new Promise((resolve, reject) => {
-      this.#signIn = { hashId, token, resolve, reject }
+      this.#signIn = { hashId, token, id, resolve, reject }
       this.#connect()
     })
   }
@@ -160,9 +171,8 @@ export class Line {
   #introduce(): void {
     if (!this.#signIn) return
     const { hashId, token, id: signInId } = this.#signIn
-    const resume = signInId ? { signInId, position: this.position } : undefined
     const life = this.listener.signOfLife()
-    this.#sendNow(SIGN_IN, 'signIn', { hashId, token, life, ...(resume && { resume }) })
+    this.#sendNow(SIGN_IN, 'signIn', { hashId, token, life, signInId, position: this.position })
   }
 
   #hear(frame: PlatformFrame): void {
@@ -203,13 +213,13 @@ export class Line {
   #lose(): void {
     this.#hangUp()
     this.listener.onDisconnected(UNREACHABLE)
+    this.#signIn?.reject(UNREACHABLE)
     if (this.#signIn?.id) {
       this.#reconnection = setTimeout(() => this.#connect(), this.#pause)
       this.#downSince ??= performance.now()
       const isShort = performance.now() - this.#downSince < SHORT_CUT
       this.#pause = Math.min(this.#pause * 2, isShort ? LONGEST_PAUSE_AT_FIRST : LONGEST_PAUSE)
     } else {
-      this.#signIn?.reject(UNREACHABLE)
       this.#signIn = undefined
     }
   }

@@ -5,8 +5,8 @@ import type {
   ImSimpleMessageListener,
 } from '#common/engines/im'
 import { type NativeIMMessage, ZVIMElemType } from '#common/engines/im-records'
+import type { Announcement, ChatEvent } from '#common/im/protocol'
 import { toBytes } from '#common/im/utf8'
-import type { Announcement, ChatEvent } from '../../platform/im/protocol'
 import { toNativeMember, toNativeMessage } from './native-records'
 
 /** The host's listeners, as far as it has added them. */

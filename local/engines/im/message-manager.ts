@@ -56,7 +56,7 @@ export class MessageManager implements ImMessageManager {
   /** Messages that arrive after this call stay unread, even where the platform hears of it later. */
   async MarkGroupMessageAsRead(id: string): Promise<void> {
     const { line, topics } = this.session
-    for (const topic of await line.ask('markRead', { id, position: line.position })) {
+    for (const topic of await line.ask('markRead', { id, position: line.position ?? 0 })) {
       const hadUnread = topics.get(topic.id)?.unread.count !== 0
       topics.put([topic])
       if (hadUnread) this.session.reportTopic(topic)

@@ -6,8 +6,8 @@ import {
   ZVIMElemType,
   ZVIMMessageStatus,
 } from '#common/engines/im-records'
+import type { ChatGroup, ChatMessage, ChatUser, Plain } from '#common/im/protocol'
 import { toBytes, toText } from '#common/im/utf8'
-import type { ChatGroup, ChatMessage, ChatUser, Plain } from '../../platform/im/protocol'
 
 /** The form in which the platform keeps what a record holds. */
 export function toPlain<Value>(value: Value): Plain<Value> {

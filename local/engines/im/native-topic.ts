@@ -4,7 +4,7 @@ import {
   type NativeAtInfo,
   type NativeTopicInfo,
 } from '#common/engines/im-records'
-import type { ChatTopic, Unread } from '../../platform/im/protocol'
+import type { ChatTopic, Unread } from '#common/im/protocol'
 import { toNativeMessage } from './native-records'
 
 const AT_ME = 1

@@ -6,7 +6,7 @@ import {
   ZVIMMessagePriority,
   ZVIMMessageStatus,
 } from '#common/engines/im-records'
-import type { Draft } from '../../platform/im/protocol'
+import type { Draft } from '#common/im/protocol'
 import { toPlain } from './native-records'
 
 const LARGEST_RANDOM = 2 ** 48 - 1

@@ -1,7 +1,7 @@
 import { uniq } from 'es-toolkit'
 import type { EngineFailure, ImPlugin } from '#common/engines/im'
+import type { ChatEvent, ChatTopic, SignInEnd, SignOfLife } from '#common/im/protocol'
 import { groupOfTopic } from '../../platform/im/ids'
-import type { ChatEvent, ChatTopic, SignInEnd, SignOfLife } from '../../platform/im/protocol'
 import { Line, type LineListener } from './line'
 import { type Listeners, tellListeners } from './listeners'
 import { toPlain } from './native-records'

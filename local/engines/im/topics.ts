@@ -1,5 +1,5 @@
-import type { ChatMessage, ChatTopic } from '../../platform/im/protocol'
-import { addUnread } from '../../platform/im/unread'
+import type { ChatMessage, ChatTopic } from '#common/im/protocol'
+import { addUnread } from '#common/im/unread'
 
 /** The user's topics as the platform last described them, and what has come in since. */
 export class Topics {

@@ -1,7 +1,7 @@
+import type { Announcement, Draft, SignOfLife } from '#common/im/protocol'
 import type { Addresses } from '../hosts'
 import type { State } from '../state'
 import { Journal } from './journal'
-import type { Announcement, Draft, SignOfLife } from './protocol'
 import { seedTalk } from './seed-talk'
 
 export interface StoredMessage extends Omit<Draft, 'topicId'> {
@@ -34,7 +34,7 @@ export class Chat {
   #messages = new Map<number, StoredMessage[]>()
   #positions = new WeakMap<StoredMessage, number>()
   #drafts = new Map<string, StoredMessage>()
-  #listener: (entry: ChatEntry) => void = () => {}
+  #listeners: ((entry: ChatEntry) => void)[] = []
 
   constructor(
     file: string,
@@ -60,7 +60,7 @@ export class Chat {
 
   /** Hears every entry once it is stored. */
   listen(listener: (entry: ChatEntry) => void): void {
-    this.#listener = listener
+    this.#listeners.push(listener)
   }
 
   /** How much has happened so far. */
@@ -127,7 +127,7 @@ export class Chat {
   #add(entry: ChatEntry): void {
     this.#journal.append(entry)
     this.#read(entry, this.position)
-    this.#listener(entry)
+    for (const tell of this.#listeners) tell(entry)
   }
 
   #readAll(): void {

@@ -2,12 +2,19 @@ import { randomUUID } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
 import { chunk } from 'es-toolkit'
 import type { WebSocket } from 'ws'
+import {
+  IM_PATH,
+  type PlatformFrame,
+  type RequestFrame,
+  type SignInEnd,
+  WEB_IM_PATH,
+} from '#common/im/protocol'
 import { Refusal } from '../envelope'
 import type { Outcome } from '../faults'
 import type { Platform } from '../hosts'
 import type { ChatEntry } from './chat'
 import { groupIdOf, groupOfTopic } from './ids'
-import { IM_PATH, type PlatformFrame, type RequestFrame, type SignInEnd } from './protocol'
+import { type ImPath, pathOf } from './paths'
 import { answerRequests } from './requests'
 import { checkSignIn } from './sign-in'
 import { viewEvent } from './views'
@@ -17,18 +24,22 @@ const PORTION = 200
 
 const SERVICE_FAILED = '服务异常'
 
-/** The connections of signed-in engines, one for each user. */
+/** The connections of signed-in clients on one path, one for each user. */
 export class ChatLines {
   #connections = new Map<number, WebSocket>()
   #answerOf: ReturnType<typeof answerRequests>
 
-  constructor(private platform: Platform) {
-    this.#answerOf = answerRequests(platform)
+  constructor(
+    private path: ImPath,
+    private platform: Platform,
+  ) {
+    this.#answerOf = answerRequests(platform, path)
   }
 
   open(): void {
     this.platform.chat.listen((entry) => this.#tell(entry))
-    this.platform.sockets.take(IM_PATH, (connection) => this.#take(connection))
+    const address = this.path === 'web' ? WEB_IM_PATH : IM_PATH
+    this.platform.sockets.take(address, (connection) => this.#take(connection))
   }
 
   #take(connection: WebSocket): void {
@@ -43,7 +54,7 @@ export class ChatLines {
     connection.on('close', () => {
       if (!this.#isOpen(uid, connection)) return
       this.#connections.delete(uid)
-      this.platform.chat.presence.delete(uid)
+      if (this.path === 'native') this.platform.chat.presence.delete(uid)
     })
   }
 
@@ -54,18 +65,17 @@ export class ChatLines {
   /** Answers who it is now; nobody where the sign-in isn't valid. */
   #signIn(connection: WebSocket, { id, value }: RequestFrame): number | undefined {
     const { chat, sockets, state } = this.platform
-    const user = checkSignIn(state, value)
+    const user = checkSignIn(this.platform, this.path, value)
     if (typeof user === 'string') return end(connection, user)
-    const { uid, session, resume, life } = user
+    const { uid, session, life, signInId = randomUUID() } = user
+    const position = Math.min(user.position ?? chat.position, chat.position)
     if (!sockets.assign(connection, uid)) return undefined
 
     const earlier = this.#connections.get(uid)
     if (earlier) end(earlier, 'kicked')
-    const signInId = resume?.signInId ?? randomUUID()
-    state.chatSignIns[uid] = { id: signInId, session }
+    state.chatSignIns[this.path][uid] = { id: signInId, session }
     this.#connections.set(uid, connection)
-    chat.presence.set(uid, life)
-    const position = resume?.position ?? chat.position
+    if (life) chat.presence.set(uid, life)
     send(connection, { id, position, value: { signInId } })
     this.#catchUp(connection, uid, position)
     return uid
@@ -118,10 +128,10 @@ export class ChatLines {
   }
 
   #concerns({ to, time, causedBy }: ChatEntry, uid: number): boolean {
-    if (causedBy === uid) return false
+    const { chat, state } = this.platform
+    if (causedBy === uid || pathOf(state, to) !== this.path) return false
     if (to === 'all') return true
     if ('uid' in to) return to.uid === uid
-    const { chat, state } = this.platform
     const member = state.members[to.firstChannelId]?.[uid]
     if (member) return member.joinedAt <= time
     const openTopicId = chat.presence.get(uid)?.openTopicId ?? ''

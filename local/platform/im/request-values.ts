@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import { type NativeElement, ZVIMElemType } from '#common/engines/im-records'
-import type { Plain, RequestName, RequestValue } from './protocol'
+import type { Plain, RequestName, RequestValue } from '#common/im/protocol'
 
 const Integer = v.pipe(v.number(), v.safeInteger())
 const Text = v.optional(v.string())
@@ -37,8 +37,9 @@ export const requestValues: {
   signIn: v.object({
     hashId: v.string(),
     token: v.string(),
-    resume: v.optional(v.object({ signInId: v.string(), position: Integer })),
-    life: SignOfLife,
+    signInId: v.optional(v.string()),
+    position: v.optional(Integer),
+    life: v.optional(SignOfLife),
   }),
   groups: v.object({}),
   topics: v.object({ groupId: v.optional(v.string()) }),
@@ -59,5 +60,5 @@ export const requestValues: {
   }),
   revoke: v.string(),
   markRead: v.object({ id: v.string(), position: Integer }),
-  signOfLife: SignOfLife,
+  signOfLife: v.optional(SignOfLife),
 }

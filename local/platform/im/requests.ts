@@ -1,10 +1,11 @@
+import type { Draft, RequestAnswer, RequestName, RequestValue } from '#common/im/protocol'
 import { BAD_REQUEST, Refusal } from '../envelope'
 import { checkFields } from '../fields'
 import type { Platform } from '../hosts'
 import type { Member, SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
 import { groupIdOf, readMessageId, subChannelOf, topicIdOf } from './ids'
-import type { Draft, RequestAnswer, RequestName, RequestValue } from './protocol'
+import { type ImPath, pathOf } from './paths'
 import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
@@ -24,8 +25,8 @@ type Answers = {
 }
 
 /** Answers what signed-in engines ask about groups, topics and messages. */
-export function answerRequests(platform: Platform) {
-  const answers = answersOf(platform)
+export function answerRequests(platform: Platform, path: ImPath) {
+  const answers = answersOf(platform, path)
   return (uid: number, name: string, value: unknown): unknown => {
     if (!Object.hasOwn(answers, name)) throw new Refusal(BAD_REQUEST, `没有此操作：${name}`)
     const known = name as keyof Answers
@@ -34,7 +35,7 @@ export function answerRequests(platform: Platform) {
   }
 }
 
-function answersOf(platform: Platform): Answers {
+function answersOf(platform: Platform, path: ImPath): Answers {
   const { chat, state } = platform
 
   const memberOf = (firstChannelId: number, uid: number): Member | undefined =>
@@ -51,15 +52,19 @@ function answersOf(platform: Platform): Answers {
       (each) => groupIdOf(each.firstChannelId) === id || topicIdFor(each) === id,
     )
 
+  const isServedHere = ({ firstChannelId }: SubChannel) =>
+    pathOf(state, { firstChannelId }) === path
+
   function findSubChannel(topicId: string): SubChannel {
     const subChannel = state.subChannels[subChannelOf(topicId)]
-    if (!subChannel) throw new Refusal(BAD_REQUEST, '该子频道不存在')
-    return subChannel
+    if (subChannel && isServedHere(subChannel)) return subChannel
+    throw new Refusal(BAD_REQUEST, '该子频道不存在')
   }
 
   function findMessage(id: string): StoredMessage | undefined {
     const { subChannelId, sequence } = readMessageId(id)
-    return chat.find(subChannelId, sequence)
+    const subChannel = state.subChannels[subChannelId]
+    return subChannel && isServedHere(subChannel) ? chat.find(subChannelId, sequence) : undefined
   }
 
   function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
@@ -118,7 +123,7 @@ function answersOf(platform: Platform): Answers {
     markRead(uid, { id, position }) {
       state.readMarks[uid] ??= {}
       const marks = state.readMarks[uid]
-      const marked = subChannelsOf(id)
+      const marked = subChannelsOf(id).filter(isServedHere)
       for (const subChannel of marked) {
         const last = chat
           .messagesOf(subChannel.id)
@@ -128,6 +133,8 @@ function answersOf(platform: Platform): Answers {
       return marked.map((subChannel) => viewTopic(platform, subChannel, uid))
     },
 
-    signOfLife: (uid, presence) => void chat.presence.set(uid, presence),
+    signOfLife(uid, presence) {
+      if (presence) chat.presence.set(uid, presence)
+    },
   }
 }

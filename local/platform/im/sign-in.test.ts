@@ -3,23 +3,25 @@ import { lin, seedState, xia } from '../seed'
 import { closeSession, openSession } from '../sessions'
 import { checkSignIn } from './sign-in'
 
+const secrets = { privateKey: 'key', demoPassword: '' }
+
 test('an open sign-in goes on without its short token, as long as the device is signed in', () => {
   const state = seedState()
   const { long_token, short_token } = openSession(state, lin)
   const token = `${lin}_${short_token.short_token}`
-  const life = { openTopicId: '', data: {} }
-  const signIn = { hashId: state.accounts[lin]?.hashUid, token, life }
-  const resumed = { ...signIn, resume: { signInId: 'latest', position: 0 } }
-  expect(checkSignIn(state, resumed)).toBe('kicked')
-  const accepted = checkSignIn(state, signIn)
+  const signIn = { hashId: state.accounts[lin]?.hashUid, token }
+  const resumed = { ...signIn, signInId: 'latest' }
+  const check = (value: object) => checkSignIn({ state, secrets }, 'native', value)
+  expect(check(resumed)).toBe('kicked')
+  const accepted = check(signIn)
   if (typeof accepted === 'string') throw new Error(accepted)
 
-  state.chatSignIns[lin] = { id: 'latest', session: accepted.session }
+  state.chatSignIns.native[lin] = { id: 'latest', session: accepted.session }
   state.shortTokens = {}
-  expect(checkSignIn(state, signIn)).toBe('expired')
-  expect(checkSignIn(state, resumed)).toMatchObject({ uid: lin })
+  expect(check(signIn)).toBe('expired')
+  expect(check(resumed)).toMatchObject({ uid: lin })
   const hashId = state.accounts[xia]?.hashUid
-  expect(checkSignIn(state, { ...resumed, hashId })).toBe('expired')
+  expect(check({ ...resumed, hashId })).toBe('expired')
   closeSession(state, long_token)
-  expect(checkSignIn(state, resumed)).toBe('expired')
+  expect(check(resumed)).toBe('expired')
 })

@@ -1,10 +1,10 @@
+import type { ChatEvent, ChatGroup, ChatMessage, ChatTopic, ChatUser } from '#common/im/protocol'
+import { addUnread, nothingUnread } from '#common/im/unread'
 import { pictureAddress } from '../features/pictures'
 import type { Platform } from '../hosts'
 import type { FirstChannel, SubChannel } from '../state'
 import type { ChatEntry, StoredMessage } from './chat'
 import { groupIdOf, messageIdOf, topicIdOf } from './ids'
-import type { ChatEvent, ChatGroup, ChatMessage, ChatTopic, ChatUser } from './protocol'
-import { addUnread, nothingUnread } from './unread'
 
 type Source = Pick<Platform, 'addresses' | 'chat' | 'state'>
 

@@ -1,4 +1,4 @@
-import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP } from '#common/engines/im-records'
+import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP } from '../engines/im-records'
 import type { ChatMessage, Unread } from './protocol'
 
 export const nothingUnread = (): Unread => ({ count: 0, ownCount: 0, mentions: [] })

@@ -1,7 +1,17 @@
-import type { NativeElement } from '#common/engines/im-records'
+import type { NativeElement } from '../engines/im-records'
 
-/** Where the platform takes the connections of IM engines. */
+/*
+ * How IM clients speak with the local platform: JSON texts over a WebSocket to its main host.
+ *
+ * The native engine connects to `IM_PATH`, a page of the application to `WEB_IM_PATH`. The first
+ * text is `{ id, name: 'signIn', value }`, each later one asks something of `ChatRequests` in the
+ * same form. Answers come under the request's id, and between them what others do (`PlatformFrame`).
+ * A channel is served on one of the two paths, where its messages are sent and read and all that
+ * happens in it is heard; `groups` and `topics` are answered on both. What concerns one user or
+ * everybody is heard by native engines.
+ */
 export const IM_PATH = '/local/im'
+export const WEB_IM_PATH = '/local/im/web'
 
 /** The form that a record of the engine has in JSON: bytes as their text, integers as numbers. */
 export type Plain<Value> = Value extends Uint8Array
@@ -92,17 +102,20 @@ export interface SignOfLife {
   data: Record<string, string>
 }
 
-/** What an engine asks, each with one value. */
+/** What a client asks, each with one value. */
 export interface ChatRequests {
   /**
-   * The first request on every connection. With `resume` the engine takes up its earlier sign-in and
-   * gets all it missed; without, it signs in anew and so ends every other sign-in of the user.
+   * The first request on every connection. It ends the user's other connection of the same path, or
+   * takes up the earlier sign-in of this id, as long as no other has followed it. With a position
+   * the client gets all that it has missed since.
    */
   signIn(user: {
     hashId: string
+    /** Of the signed-in device; on the web path the signature that `bjSign` gives. */
     token: string
-    resume?: { signInId: string; position: number }
-    life: SignOfLife
+    signInId?: string
+    position?: number
+    life?: SignOfLife
   }): { signInId: string }
   groups(all: object): ChatGroup[]
   /** Of one group, joined or not, or of all that the user has joined. */
@@ -122,7 +135,8 @@ export interface ChatRequests {
   revoke(id: string): ChatMessage
   /** Marks what the engine had received at this position, of a topic or of all topics of a group. */
   markRead(mark: { id: string; position: number }): ChatTopic[]
-  signOfLife(life: SignOfLife): void
+  /** Pages have nothing to say and learn from the answer that their line works. */
+  signOfLife(life?: SignOfLife): void
 }
 
 export type RequestName = keyof ChatRequests
@@ -135,7 +149,7 @@ export interface RequestFrame {
   value: unknown
 }
 
-/** Position: how much has happened on the platform so far. The engine resumes from there. */
+/** Position: how much has happened on the platform so far. Clients resume from there. */
 export type PlatformFrame =
   | { id: number; position: number; value?: unknown }
   | { id: number; refusal: { code: number; text: string } }

@@ -1,0 +1,124 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import {
+  type ChatEvent,
+  IM_PATH,
+  type PlatformFrame,
+  type RequestAnswer,
+  type RequestName,
+  type RequestValue,
+  WEB_IM_PATH,
+} from '#common/im/protocol'
+import { control } from '../control-client'
+import { type RunningPlatform, startPlatform } from '../platform'
+import { lin, seedState, xia } from '../seed'
+import { webApiClient } from '../web-api-client'
+import { topicIdOf } from './ids'
+import type { ImPath } from './paths'
+
+const BOARD_GAMES = topicIdOf(6100001, 7100002)
+const BOOKS = topicIdOf(6100003, 7300001)
+
+const dataDir = mkdtempSync(join(tmpdir(), 'lines-'))
+const hashIdOf = (uid: number) => seedState().accounts[uid]?.hashUid ?? ''
+let platform: RunningPlatform
+let orders: ReturnType<typeof control>
+
+beforeAll(async () => {
+  platform = await startPlatform({ dataDir })
+  orders = control(platform.addresses.main)
+})
+afterEach(() => orders.reset())
+afterAll(async () => {
+  await platform.close()
+  rmSync(dataDir, { recursive: true })
+})
+
+/** A client of one path that keeps all it hears. */
+class Client {
+  readonly events: ChatEvent[] = []
+  ended: string | undefined
+  #socket: WebSocket
+  #lastId = 0
+  #answers = new Map<number, (frame: PlatformFrame) => void>()
+
+  constructor(path: ImPath) {
+    const address = path === 'web' ? WEB_IM_PATH : IM_PATH
+    const origin = path === 'web' ? { origin: 'https://app.zvpages.test' } : {}
+    this.#socket = new WebSocket(platform.addresses.main.replace('http', 'ws') + address, origin)
+    this.#socket.on('message', (text) => {
+      const frame: PlatformFrame = JSON.parse(String(text))
+      if ('events' in frame) this.events.push(...frame.events)
+      else if ('ended' in frame) this.ended = frame.ended
+      else this.#answers.get(frame.id)?.(frame)
+    })
+  }
+
+  async ask<Name extends RequestName>(name: Name, value: RequestValue<Name>) {
+    if (this.#socket.readyState === WebSocket.CONNECTING) {
+      await new Promise((resolve) => this.#socket.once('open', resolve))
+    }
+    const id = this.#lastId++
+    this.#socket.send(JSON.stringify({ id, name, value }))
+    const answer = await new Promise<PlatformFrame>((resolve) => this.#answers.set(id, resolve))
+    if ('refusal' in answer) throw new Error(answer.refusal.text)
+    return (answer as { value: RequestAnswer<Name> }).value
+  }
+
+  write = (topicId: string, text: string) => {
+    const elements = [{ elemType: 1 as const, text }]
+    const random = Math.ceil(Math.random() * 1e9)
+    const rest = { clientTime: 0, priority: 0, atUserList: [], cloudCustomData: '' }
+    return this.ask('send', { topicId, random, elements, ...rest })
+  }
+
+  texts = () =>
+    this.events.map((event) =>
+      event.type === 'announcement' ? event.announcement.type : event.message.elements[0],
+    )
+}
+
+async function signedIn(uid: number, path: ImPath): Promise<Client> {
+  const client = new Client(path)
+  const { short_token: short, jwt_token: jwt } = await orders.signIn(uid)
+  const shortToken = `${short.short_token}`
+  const http = webApiClient(platform.addresses, {
+    getToken: async () => shortToken,
+    getJwtToken: async () => jwt,
+  })
+  const { data } = await http.get<{ sig: string }>('/japi/channel/pc/user/bjSign')
+  const token = path === 'web' ? (data?.sig ?? '') : shortToken
+  await client.ask('signIn', { hashId: hashIdOf(uid), token })
+  return client
+}
+
+test('what happens in a channel is heard on its own path alone', async () => {
+  const sender = { native: await signedIn(lin, 'native'), web: await signedIn(lin, 'web') }
+  const reader = { native: await signedIn(xia, 'native'), web: await signedIn(xia, 'web') }
+  await sender.native.write(BOARD_GAMES, '晚上好')
+  await sender.web.write(BOOKS, '读完了')
+  await orders.notify({ firstChannelId: 6100003 }, 1113)
+  await orders.notify({ uid: xia }, 1205)
+
+  await vi.waitFor(() => expect(reader.native.events).toHaveLength(2))
+  await vi.waitFor(() => expect(reader.web.events).toHaveLength(2))
+  expect(reader.native.texts()).toEqual([{ elemType: 1, text: '晚上好' }, 'notice'])
+  expect(reader.web.texts()).toEqual([{ elemType: 1, text: '读完了' }, 'notice'])
+  await expect(sender.web.write(BOARD_GAMES, '')).rejects.toThrow('该子频道不存在')
+  await expect(reader.native.ask('history', { topicId: BOOKS, count: 5 })).rejects.toThrow()
+  const topics = await reader.native.ask('topics', {})
+  expect(topics).toEqual(await reader.web.ask('topics', {}))
+  expect(topics.map(({ id }) => id)).toContain(BOOKS)
+})
+
+test('a sign-in ends the older one of its own path and no other', async () => {
+  const older = { native: await signedIn(lin, 'native'), web: await signedIn(lin, 'web') }
+  const newer = await signedIn(lin, 'web')
+  await vi.waitFor(() => expect(older.web.ended).toBe('kicked'))
+  await older.native.ask('groups', {})
+  await newer.ask('groups', {})
+  expect(older.native.ended).toBeUndefined()
+})
