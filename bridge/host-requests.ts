@@ -1,9 +1,10 @@
-import { LOOSE } from '#common/ipc/loose'
+import { PAGE_NEEDS } from '#common/ipc/page-needs'
+import { UPDATES } from '#common/ipc/updates'
 import { listen } from './host-link'
 
 /** What the host may ask of the main window's page, which alone can draw pictures. */
 export function answerHost() {
-  listen(LOOSE.PICTURE_AS_DATA_URL, async ({ url }) => {
+  listen(PAGE_NEEDS.PICTURE_AS_DATA_URL, async ({ url }) => {
     let dataUrl = ''
     try {
       dataUrl = await getBase64ByURL(url)
@@ -11,9 +12,9 @@ export function answerHost() {
       console.error('This picture can’t be read', error)
     }
     console.log('dataURL', dataUrl)
-    hostChannel.send(LOOSE.PICTURE_AS_DATA_URL, { [url]: dataUrl })
+    hostChannel.send(PAGE_NEEDS.PICTURE_AS_DATA_URL, { [url]: dataUrl })
   })
-  listen(LOOSE.PRINT_UPDATER_MESSAGE, (message) => console.warn('printUpdaterMessage', message))
+  listen(UPDATES.PRINT_UPDATER_MESSAGE, (message) => console.warn('printUpdaterMessage', message))
 }
 
 async function getBase64ByURL(url: string, { type = 'image/png', quality = 0.8 } = {}) {

@@ -1,4 +1,4 @@
-import { BRIDGE, type LooseSends } from '#common/ipc/loose'
+import { LOGS, type LogSends } from '#common/ipc/logs'
 
 /** Writes into the application's log files, under the scope "renderer". */
 export const logger = {
@@ -6,9 +6,9 @@ export const logger = {
   error: (...values: unknown[]) => write({ level: 'error', values }),
 }
 
-function write(line: LooseSends[typeof BRIDGE.LOG]) {
+function write(line: LogSends[typeof LOGS.LOG]) {
   try {
-    hostChannel.send(BRIDGE.LOG, line)
+    hostChannel.send(LOGS.LOG, line)
   } catch (error) {
     // Values that can't be copied to the host must not stop the work that logs them.
     console.warn('A line for the log was lost', error)

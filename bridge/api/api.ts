@@ -5,7 +5,8 @@ import {
   IPC_EVENT,
   type NotifyDot,
 } from '#common/ipc/general'
-import { BRIDGE, LOOSE } from '#common/ipc/loose'
+import { LOGS } from '#common/ipc/logs'
+import { PAGE_NEEDS } from '#common/ipc/page-needs'
 import { IPC_WINDOW_EVENT, type WindowSize } from '#common/ipc/window'
 import { call } from '../host-link'
 import { HotkeyProxy } from '../hotkeys/hotkey-proxy'
@@ -52,7 +53,7 @@ export const api = {
     call(IPC_EVENT.OPEN_CREATE_CHANNEL_DIALOG, options),
   focusCreateChannelDialog: () => call(IPC_EVENT.FOCUS_CREATE_CHANNEL_DIALOG),
   screenshot: (options: { method?: CaptureMethod } = {}) => call(IPC_EVENT.SCREENSHOT, options),
-  clipboard: { copyText: (text: string) => call(BRIDGE.COPY_TEXT, text) },
+  clipboard: { copyText: (text: string) => call(PAGE_NEEDS.COPY_TEXT, text) },
   downloadFile: (url: string, autoOpen = false) => call(IPC_EVENT.DOWNLOAD_FILE, { url, autoOpen }),
 
   hotkeyProxy: new HotkeyProxy(),
@@ -68,10 +69,10 @@ export const api = {
   sentryCaptureException: (error: unknown) => call(IPC_EVENT.SENTRY_CAPTURE_EXCEPTION, error),
   /** Returns at once. The host takes no lines before its start is complete; those are lost. */
   logToFile(text: unknown) {
-    call(LOOSE.LOG_TO_FILE, text).catch((error) => console.warn('logToFile', error))
+    call(LOGS.LOG_TO_FILE, text).catch((error) => console.warn('logToFile', error))
   },
 
-  generateAuth: (input: SignatureInput) => call(LOOSE.GENERATE_AUTH, input),
+  generateAuth: (input: SignatureInput) => call(PAGE_NEEDS.GENERATE_AUTH, input),
   registerStoreForBridge: storeLink.register.bind(storeLink),
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { EventType, type InputEvent, UiohookKey } from '#common/engines/input'
-import type { ForwardedInput } from '#common/ipc/loose'
+import type { ForwardedInput } from '#common/ipc/input'
 import { HotkeyProxy } from './hotkey-proxy'
 
 function openProxy(platform = 'windows') {

@@ -1,7 +1,7 @@
 import { EventType } from '#common/engines/input'
 import { type HotKeyCode, normalizeHotKeyCode } from '#common/hotkeys/combination'
 import { code2KeyCode, keyCode2Code } from '#common/hotkeys/key-names'
-import { type ForwardedInput, LOOSE } from '#common/ipc/loose'
+import { type ForwardedInput, INPUT } from '#common/ipc/input'
 import { listen } from '../host-link'
 
 export interface HotKeyProxyEvent extends ForwardedInput {
@@ -56,7 +56,7 @@ export class HotkeyProxy {
   #isSettingMode = false
 
   constructor() {
-    listen(LOOSE.HOT_KEY_PROXY, (input) => this.#take(input))
+    listen(INPUT.HOT_KEY_PROXY, (input) => this.#take(input))
   }
 
   /** A name registered again keeps its place and has only the new combination. */

@@ -1,8 +1,17 @@
 import { type GeneralCalls, type GeneralEvents, type GeneralSends, IPC_EVENT } from './general'
 import { type ImCalls, type ImEvents, IPC_IM_EVENT } from './im'
-import { BRIDGE, LOOSE, type LooseCalls, type LooseEvents, type LooseSends } from './loose'
+import { INPUT, type InputEvents } from './input'
+import { LOGS, type LogCalls, type LogSends } from './logs'
+import {
+  PAGE_NEEDS,
+  type PageNeedCalls,
+  type PageNeedEvents,
+  type PageNeedSends,
+} from './page-needs'
 import { LoginEvents, type SignInCalls, type SignInEvents } from './sign-in'
 import { TRAY_IPC_EVENTS, type TrayCalls, type TrayEvents } from './tray'
+import { UPDATES, type UpdateEvents } from './updates'
+import { VOICE, type VoiceEvents } from './voice'
 import {
   IPC_BASE_WINDOW,
   IPC_WINDOW_EVENT,
@@ -22,10 +31,11 @@ export interface HostCalls
     SignInCalls,
     TrayCalls,
     ImCalls,
-    LooseCalls {}
+    LogCalls,
+    PageNeedCalls {}
 
 /** One-way messages of a page to the host. */
-export interface HostSends extends GeneralSends, WindowSends, LooseSends {}
+export interface HostSends extends GeneralSends, WindowSends, LogSends, PageNeedSends {}
 
 /** What the host tells one window's page. */
 export type HostEvents = GeneralEvents &
@@ -34,7 +44,10 @@ export type HostEvents = GeneralEvents &
   SignInEvents &
   TrayEvents &
   ImEvents &
-  LooseEvents
+  InputEvents &
+  UpdateEvents &
+  VoiceEvents &
+  PageNeedEvents
 
 const TABLES = [
   IPC_EVENT,
@@ -46,8 +59,11 @@ const TABLES = [
   LoginEvents,
   TRAY_IPC_EVENTS,
   IPC_IM_EVENT,
-  LOOSE,
-  BRIDGE,
+  INPUT,
+  LOGS,
+  PAGE_NEEDS,
+  UPDATES,
+  VOICE,
 ]
 
 /** Every channel that may cross the border between a page and the host, in either direction. */

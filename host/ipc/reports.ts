@@ -1,5 +1,5 @@
 import { IPC_EVENT } from '#common/ipc/general'
-import { LOOSE } from '#common/ipc/loose'
+import { LOGS } from '#common/ipc/logs'
 import { logger } from '../logs/logger'
 import { reportPageError } from '../logs/page-errors'
 import { userIdentityIdList } from '../windows/identity-groups'
@@ -14,5 +14,5 @@ export function takePageReports() {
 }
 
 export function takePageLog() {
-  answer(LOOSE.LOG_TO_FILE, (_caller, text) => logger.info('renderer', text ?? ''))
+  answer(LOGS.LOG_TO_FILE, (_caller, text) => logger.info('renderer', text ?? ''))
 }

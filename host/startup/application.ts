@@ -1,6 +1,6 @@
 import { app, session, systemPreferences } from 'electron'
 import { once } from 'es-toolkit'
-import { LOOSE } from '#common/ipc/loose'
+import { PAGE_NEEDS } from '#common/ipc/page-needs'
 import { env } from '../config/env'
 import { readStartSettings } from '../config/start-settings'
 import { isMacOs, isWindows } from '../config/system'
@@ -80,7 +80,7 @@ export class Main {
     sharedConfig.setIsOpenedByPCClient(openType === 'pcclient')
 
     await app.whenReady()
-    answer(LOOSE.GENERATE_AUTH, (_caller, input) => loadEngine('sign').generateAuth(input))
+    answer(PAGE_NEEDS.GENERATE_AUTH, (_caller, input) => loadEngine('sign').generateAuth(input))
     logger.info('app ready')
     this.#followQuit()
     if (!app.isPackaged) openDeveloperToolsByKey()

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { application, connectApplication } from './application.ts'
-import { clickItem, Menu, openMenus } from './menu.ts'
+import { Menu } from './menu.ts'
+import { clickItem, openMenus } from './open-menus.ts'
 
 const window = { close: vi.fn(), webContents: { copy: vi.fn() } }
 

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { application } from './application.ts'
-import { createEvent } from './event.ts'
-import { MenuItem, type MenuItemOptions } from './menu-item.ts'
+import { findRole, runRole } from './menu-roles.ts'
+import { closeMenu, openMenu, openMenus } from './open-menus.ts'
 
 type TemplateItem = MenuItemOptions | MenuItem
 
@@ -89,51 +89,95 @@ export class Menu extends EventEmitter implements Pick<Electron.Menu, 'popup' | 
   }
 }
 
-export interface OpenMenu {
-  readonly menu: Menu
-  /** Absent for a menu of the tray. */
-  readonly window?: Electron.BaseWindow
-  readonly closed?: () => void
+let lastCommandId = 0
+
+export interface MenuItemOptions extends Omit<Electron.MenuItemConstructorOptions, 'submenu'> {
+  submenu?: Electron.MenuItemConstructorOptions['submenu'] | Menu
 }
 
-/** The menus on screen: at most one, because opening a menu closes the one before. */
-export const openMenus: OpenMenu[] = []
+const TYPES = ['normal', 'separator', 'submenu', 'checkbox', 'radio']
 
-export function openMenu(menu: Menu, details: Omit<OpenMenu, 'menu'> = {}): void {
-  for (const open of [...openMenus]) closeMenu(open)
-  for (const item of menu.items) {
-    const group = item.type === 'radio' ? menu.radioGroup(item) : []
-    if (group[0] === item && !group.some((it) => it.checked)) item.checked = true
-  }
-  openMenus.push({ menu, ...details })
-  menu.emit('menu-will-show', createEvent())
-}
+export class MenuItem
+  implements
+    Pick<
+      Electron.MenuItem,
+      | 'id'
+      | 'type'
+      | 'role'
+      | 'label'
+      | 'sublabel'
+      | 'toolTip'
+      | 'icon'
+      | 'accelerator'
+      | 'registerAccelerator'
+      | 'enabled'
+      | 'visible'
+      | 'checked'
+      | 'commandId'
+      | 'click'
+    >
+{
+  readonly commandId = ++lastCommandId
+  readonly type: Electron.MenuItem['type']
+  readonly role: Electron.MenuItem['role']
+  readonly submenu: Menu | undefined
+  readonly accelerator: string | null
+  readonly registerAccelerator: boolean
+  readonly icon: Electron.MenuItem['icon']
+  readonly id: string
+  label: string
+  sublabel: string
+  toolTip: string
+  enabled: boolean
+  visible: boolean
+  /** The menu that holds this item, once it has been added to one. */
+  menu: Menu | null = null
+  readonly #click: MenuItemOptions['click']
+  #checked: boolean
 
-function closeMenu(open: OpenMenu, beforeClosed?: () => void): void {
-  openMenus.splice(openMenus.indexOf(open), 1)
-  open.menu.emit('menu-will-close', createEvent())
-  beforeClosed?.()
-  open.closed?.()
-}
-
-/**
- * Clicks as a person would, through submenus by their labels: `clickItem(menu, 'File', 'Open')`.
- * Throws where a person would find nothing to click.
- */
-export function clickItem(menu: Menu, ...labels: string[]): void {
-  let item: MenuItem | undefined
-  for (const label of labels) {
-    const items: MenuItem[] = (item ? item.submenu : menu)?.items ?? []
-    item = items.find((it) => it.label === label && it.visible && it.type !== 'separator')
-    if (!item) {
-      const visible = items.filter((it) => it.visible).map((it) => it.label || '—')
-      throw new Error(`The menu shows no "${label}", but: ${visible.join(', ')}`)
+  constructor(options: MenuItemOptions) {
+    const role = findRole(options.role)
+    const submenu = options.submenu ?? role?.submenu
+    this.submenu = Array.isArray(submenu) ? Menu.buildFromTemplate(submenu) : (submenu as Menu)
+    this.type = options.type ?? (this.submenu ? 'submenu' : 'normal')
+    if (!TYPES.includes(this.type)) throw new Error(`Unknown menu item type: ${this.type}`)
+    if (this.type === 'submenu' && !(this.submenu instanceof Menu)) {
+      throw new Error('Invalid submenu')
     }
-    if (!item.enabled) throw new Error(`The menu item "${label}" is disabled`)
+    this.role = options.role as Electron.MenuItem['role']
+    this.id = options.id ?? ''
+    this.label = options.label ?? role?.label ?? ''
+    this.sublabel = options.sublabel ?? ''
+    this.toolTip = options.toolTip ?? ''
+    this.icon = options.icon
+    this.accelerator = options.accelerator ?? role?.accelerator ?? null
+    this.registerAccelerator = options.registerAccelerator ?? true
+    this.enabled = options.enabled ?? true
+    this.visible = options.visible ?? true
+    this.#checked = options.checked ?? false
+    this.#click = options.click
   }
-  if (!item || item.submenu) throw new Error(`"${labels.join('" > "')}" opens a submenu`)
-  const clicked = item
-  const open = openMenus.find((it) => it.menu === menu)
-  if (open) closeMenu(open, () => clicked.click())
-  else clicked.click()
+
+  get checked(): boolean {
+    return this.#checked
+  }
+
+  /** Setting a radio item always selects it, whatever the value, and clears its neighbours. */
+  set checked(checked: boolean) {
+    if (this.type !== 'radio') {
+      this.#checked = checked
+      return
+    }
+    for (const item of this.menu?.radioGroup(this) ?? []) item.#checked = false
+    this.#checked = true
+  }
+
+  click = (
+    event: Electron.KeyboardEvent = {},
+    window: Electron.BrowserWindow | null = application.focusedWindow(),
+  ): void => {
+    if (this.type === 'checkbox' || this.type === 'radio') this.checked = !this.checked
+    if (runRole(findRole(this.role), window)) return
+    this.#click?.(this as unknown as Electron.MenuItem, window ?? undefined, event)
+  }
 }

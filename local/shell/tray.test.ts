@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { application, connectApplication } from './application.ts'
-import { clickItem, Menu, openMenus } from './menu.ts'
+import { Menu } from './menu.ts'
 import { NativeImage } from './native-image.ts'
+import { clickItem, openMenus } from './open-menus.ts'
 import { placePointer, screen } from './screen.ts'
 import { Tray, trays, useTray } from './tray.ts'
 

@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
 import { application } from './application.ts'
-import { type Menu, openMenu, openMenus } from './menu.ts'
+import type { Menu } from './menu.ts'
 import { NativeImage } from './native-image.ts'
+import { openMenu, openMenus } from './open-menus.ts'
 import { placePointer, screen } from './screen.ts'
 
 const ICON_SIZE = 24

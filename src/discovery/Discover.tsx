@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { Spinner } from '../components/Spinner/Spinner'
-import { MODALS_MANAGER } from '../services/dialog-bus/event-names'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
@@ -20,7 +19,7 @@ export function Discover() {
   const bus = useService(InteractServices)
   const uid = String(useLoginStore('uid'))
   const token = useLoginStore('token')
-  useEffect(() => bus.emit(MODALS_MANAGER.DESTORY_ALL), [bus])
+  useEffect(() => bus.emit('DESTORY_ALL'), [bus])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
   useEffect(() => {
     dispatch(loadMoreDiscoverChannels({ isInit: true }))

@@ -4,7 +4,6 @@ import type { RouteAction } from '#common/ipc/window-bus'
 import { URL_SOURCE } from '#common/url-source'
 import { RouteService } from '../channels/route-service'
 import { getBridge } from '../services/bridge'
-import { MODALS_MANAGER } from '../services/dialog-bus/event-names'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'
@@ -67,6 +66,6 @@ function goToChannel({ fid, sid }: { fid?: number; sid?: number }, source: numbe
     toast.info('已在当前频道')
     return
   }
-  getSingleInstance(InteractServices).emit(MODALS_MANAGER.DESTORY_ALL)
+  getSingleInstance(InteractServices).emit('DESTORY_ALL')
   getSingleInstance(RouteService).jumpToChannel(fid, sid, source)
 }

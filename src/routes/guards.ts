@@ -1,11 +1,11 @@
 import { URL_SOURCE } from '#common/url-source'
 import { getBrowerHistoryFromStorage } from '../channels/browse-storage'
 import { isChannelId, toSafeChannelId } from '../channels/channel-ids'
+import { channelSlice } from '../channels/visited-channel'
 import { closeAllModalConfirms } from '../components/ConfirmDialog/modal-confirm'
 import { defaultLogger } from '../log/page-log'
 import { getSingleInstance } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'
-import { actions } from '../start/actions'
 import type { RouteSteps } from './route-load'
 
 type Guard = NonNullable<RouteSteps['routeGurad']>
@@ -16,7 +16,7 @@ const toSource = (source?: string) => (source ? Number(source) : undefined)
 
 /** Leads a returning user to the sub-channel he was in last. */
 export const homeRouteGurad: Guard = async (_params, { store, query }) => {
-  store.dispatch(actions.clearVisiteChannelInfo())
+  store.dispatch(channelSlice.actions.clearVisiteChannelInfo())
   const { uid } = await api.getLoginInfo()
   const visit = uid ? getBrowerHistoryFromStorage(uid) : undefined
   defaultLogger.info('homeRouteGurad', uid, query)
@@ -26,7 +26,7 @@ export const homeRouteGurad: Guard = async (_params, { store, query }) => {
 }
 
 export const discoverRouteGurad: Guard = (_params, { store }) => {
-  store.dispatch(actions.clearVisiteChannelInfo())
+  store.dispatch(channelSlice.actions.clearVisiteChannelInfo())
   return true
 }
 
@@ -39,7 +39,7 @@ export const firstChannelRouteGuard: Guard = async (
   if (!isChannelId(firstChannelId) || !(await isSignedIn())) return DISCOVERY
   if (!singal.aborted) {
     store.dispatch(
-      actions.willEnterChannel({
+      channelSlice.actions.willEnterChannel({
         firstChannelId: toSafeChannelId(firstChannelId),
         fromSource: toSource(query.source),
       }),
@@ -51,7 +51,7 @@ export const firstChannelRouteGuard: Guard = async (
 export const channelEnterPreCheck: Guard = async (params, { store, query }) => {
   if (!isChannelId(params.firstChannelId) || !isChannelId(params.secondChannelId)) return DISCOVERY
   store.dispatch(
-    actions.willEnterChannel({
+    channelSlice.actions.willEnterChannel({
       firstChannelId: toSafeChannelId(params.firstChannelId),
       secondChannelId: toSafeChannelId(params.secondChannelId),
       fromSource: toSource(query.source),

@@ -1,12 +1,12 @@
 import { toSafeChannelId } from '../channels/channel-ids'
 import { multiUserSlice } from '../channels/multi-user'
 import { RouteService } from '../channels/route-service'
+import { channelSlice } from '../channels/visited-channel'
 import { ChatContentServices } from '../chat/chat-content-services'
 import { TimHandleServices } from '../im/tim-handle-services'
 import { resetAllExposedMessages } from '../messages/exposed-messages'
 import { getSingleInstance } from '../services/service-look-up'
 import { selectLoginUserId } from '../signin/my-user-info'
-import { actions } from '../start/actions'
 import type { RouteSteps } from './route-load'
 
 type Step = NonNullable<RouteSteps['beforeRouteEnter']>
@@ -48,7 +48,7 @@ export const channelPreload: Step = (params, { store, singal }) => {
 
 export const hasEnterChannel: Step = (params, { store }) =>
   store.dispatch(
-    actions.hasEnterChannel({
+    channelSlice.actions.hasEnterChannel({
       firstChannelId: toSafeChannelId(params.firstChannelId),
       secondChannelId: toSafeChannelId(params.secondChannelId),
     }),

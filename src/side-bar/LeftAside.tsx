@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { PcPointServices } from '../analytics/pc-point-services'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { Icon } from '../components/Icon/Icon'
@@ -8,6 +7,7 @@ import { IconButton } from '../components/IconButton/IconButton'
 import { useService } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'
 import { useLoginStore } from '../signin/my-user-info'
+import { signInDots } from '../signin/sign-in-dots'
 import styles from './LeftAside.module.css'
 
 /** The window's left side. Its second column belongs to the open channel. */
@@ -56,8 +56,8 @@ function SignOut() {
     closeQuestion.current()
     const place = { _com_chan: '1' }
     const report = (_click_results: string) =>
-      PcPointServices.Point_ExitLogin_Click_Dot({ ...place, _click_results })
-    PcPointServices.Point_ExitLogin_Expose_Dot(place)
+      signInDots.Point_ExitLogin_Click_Dot({ ...place, _click_results })
+    signInDots.Point_ExitLogin_Expose_Dot(place)
     closeQuestion.current = modalConfirm({
       title: '退出登录',
       content: '是否退出登录?',

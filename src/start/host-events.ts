@@ -1,5 +1,5 @@
-import { LOOSE } from '#common/ipc/loose'
 import { TRAY_IPC_EVENTS } from '#common/ipc/tray'
+import { UPDATES } from '#common/ipc/updates'
 import { pczvsub } from '../analytics/pczvsub'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
@@ -9,20 +9,20 @@ import { installUpdate } from './install-update'
 /** What the host tells the page at any time of its life. */
 export function followHostEvents() {
   const settings = getSingleInstance(SettingServices)
-  hostChannel.on(LOOSE.UPDATE_FOUND, (_event, found) => {
+  hostChannel.on(UPDATES.UPDATE_FOUND, (_event, found) => {
     if (found) settings.updateChange({ update_status: 'idle', version: found.info.version })
   })
-  hostChannel.on(LOOSE.UPDATE_PROGRESS, (_event, loaded) => {
+  hostChannel.on(UPDATES.UPDATE_PROGRESS, (_event, loaded) => {
     if (loaded) {
       const { percent } = loaded.progress
       settings.updateStatusChange({ update_status: 'pending', percent })
     }
   })
-  hostChannel.on(LOOSE.UPDATE_DOWNLOADED, (_event, update) => {
+  hostChannel.on(UPDATES.UPDATE_DOWNLOADED, (_event, update) => {
     if (update) settings.updateStatusChange({ update_status: 'ready' })
   })
   let closeLastFailure = () => {}
-  hostChannel.on(LOOSE.UPDATE_FAILED, (_event, failure) => {
+  hostChannel.on(UPDATES.UPDATE_FAILED, (_event, failure) => {
     if (!failure) return
     closeLastFailure()
     closeLastFailure = modalConfirm({

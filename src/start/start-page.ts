@@ -1,9 +1,9 @@
 import type { ResizeConfig } from '../channels/channel-config'
+import { configSlice } from '../channels/channel-config'
 import { defaultLogger } from '../log/page-log'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { keepLastChanges } from '../store/last-changes'
 import { http } from '../webapi/http'
-import { actions } from './actions'
 import { createStore } from './create-store'
 import { followHostEvents } from './host-events'
 import { pageHasStarted } from './started-page'
@@ -37,6 +37,7 @@ export function startPage() {
       .get<ResizeConfig>(url, { baseURL, withPcAuth: false })
       .catch(() => undefined)
     // Pictures are shown in their full size without it.
-    if (reply?.error === 0 && reply.data) store.dispatch(actions.updateResizeConfig(reply.data))
+    if (reply?.error === 0 && reply.data)
+      store.dispatch(configSlice.actions.updateResizeConfig(reply.data))
   }
 }

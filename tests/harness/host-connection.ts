@@ -7,7 +7,7 @@ export interface HostContext {
   /** What the browser can't show, to look at and to answer. */
   standIn: Pick<typeof import('../../local/shell/dialog'), 'openDialogs'> &
     Pick<typeof import('../../local/shell/global-shortcut'), 'pressShortcut'> &
-    Pick<typeof import('../../local/shell/menu'), 'clickItem' | 'openMenus'> &
+    Pick<typeof import('../../local/shell/open-menus'), 'clickItem' | 'openMenus'> &
     Pick<typeof import('../../local/shell/notification'), 'shownNotifications'> &
     Pick<typeof import('../../local/shell/open-external'), 'opened'> &
     Pick<typeof import('../../local/shell/screen'), 'changeDisplays' | 'placePointer'> &

@@ -1,5 +1,4 @@
 import logo from '../../../resources/icon.svg'
-import { PcPointServices } from '../../analytics/pc-point-services'
 import { Icon } from '../../components/Icon/Icon'
 import { useService } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
@@ -10,6 +9,7 @@ import { PrivateLetters } from '../PrivateLetters/PrivateLetters'
 import styles from './TitleBar.module.css'
 import { TitleBarButton } from './TitleBarButton'
 import { titleBarSlice, useTitleBarState } from './title-bar'
+import { titleBarDots } from './title-bar-dots'
 import { UpdateButton } from './UpdateButton'
 import { WindowControls } from './WindowControls'
 
@@ -24,18 +24,18 @@ export function TitleBar() {
   const dispatch = useAppDispatch()
 
   function pin() {
-    PcPointServices.Point_200500J06_Click_Dot(isTop ? 2 : 1)
+    titleBarDots.Point_200500J06_Click_Dot(isTop ? 2 : 1)
     dispatch(toggleTop(!isTop))
   }
 
   function openLetters() {
-    PcPointServices.Point_200500J07_Click_Dot()
+    titleBarDots.Point_200500J07_Click_Dot()
     if (isSignedIn) dispatch(toggleMsgIframe())
     else loginService.showLogin()
   }
 
   function openSettings() {
-    PcPointServices.Point_200500J08_Click_Dot()
+    titleBarDots.Point_200500J08_Click_Dot()
     if (isSignedIn) dispatch(toggleSetting())
     else loginService.showLogin()
   }

@@ -1,20 +1,20 @@
 import { useEffect } from 'react'
-import { PcPointServices } from '../../analytics/pc-point-services'
 import { Icon } from '../../components/Icon/Icon'
 import { useUpdateStore } from '../../settings/update'
 import { installUpdate } from '../../start/install-update'
 import styles from './TitleBar.module.css'
+import { titleBarDots } from './title-bar-dots'
 
 /** Offers the restart once a new version is ready. */
 export function UpdateButton() {
   const { update_status: status, willUpdateVersion: version } = useUpdateStore()
   useEffect(() => {
-    if (status) PcPointServices.Point_200500J0E_Expose_Dot({ _upgrade_pin_ver: version })
+    if (status) titleBarDots.Point_200500J0E_Expose_Dot({ _upgrade_pin_ver: version })
   }, [status, version])
 
   async function restart() {
     // It would be lost in the restart, which has to come all the same.
-    await PcPointServices.Point_200500J0F_Click_Dot({ _upgrade_pin_ver: version }).catch(() => {})
+    await titleBarDots.Point_200500J0F_Click_Dot({ _upgrade_pin_ver: version }).catch(() => {})
     await installUpdate()
   }
 

@@ -2,9 +2,9 @@ import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
 import { useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { PcPointServices } from '../../../analytics/pc-point-services'
 import { Look } from '../../../look/Look'
 import { useSubWindowState } from '../../../subwindow/subWindowStore'
+import { signInDots } from '../../sign-in-dots'
 import { SiteLink } from '../SiteLink'
 import styles from './AccountLoginPanel.module.css'
 import { OverseasPhoneLoginForm } from './OverseasPhoneLoginForm'
@@ -28,7 +28,7 @@ export function AccountLoginPanel() {
 
   useEffect(() => {
     if (!isOpenedOrInFrontend) return
-    PcPointServices.Point_200500J01019_Expose_dot({ _com_type: isByCode ? '2' : '1' })
+    signInDots.Point_200500J01019_Expose_dot({ _com_type: isByCode ? '2' : '1' })
   }, [isOpenedOrInFrontend, isByCode])
 
   const focusForm = () => {

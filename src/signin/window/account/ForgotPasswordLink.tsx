@@ -1,4 +1,4 @@
-import { PcPointServices } from '../../../analytics/pc-point-services'
+import { signInDots } from '../../sign-in-dots'
 import { SiteLink } from '../SiteLink'
 
 interface ForgotPasswordLinkProps {
@@ -10,7 +10,7 @@ export function ForgotPasswordLink({ _lt_click_id }: ForgotPasswordLinkProps) {
   return (
     <SiteLink
       path="/member/findpassword"
-      onClick={() => PcPointServices.Point_200500J01019_Click_dot({ _com_type: '1', _lt_click_id })}
+      onClick={() => signInDots.Point_200500J01019_Click_dot({ _com_type: '1', _lt_click_id })}
     >
       忘记密码?
     </SiteLink>

@@ -1,5 +1,5 @@
-import { PcPointServices } from '../../../analytics/pc-point-services'
 import { loginCaptcha2 } from '../../account-requests'
+import { signInDots } from '../../sign-in-dots'
 import { PhoneCodeForm } from '../PhoneCodeForm'
 import { useAccountLogin } from './useAccountLogin'
 
@@ -12,7 +12,7 @@ export function ValidateCodeLoginForm() {
       isBusy={isBusy}
       onSubmit={signIn}
       onSendClick={() =>
-        PcPointServices.Point_200500J01019_Click_dot({ _com_type: '2', _lt_click_id: '2' })
+        signInDots.Point_200500J01019_Click_dot({ _com_type: '2', _lt_click_id: '2' })
       }
       onSend={async (phone) => {
         const { isSuccess, data } = await loginCaptcha2(phone)

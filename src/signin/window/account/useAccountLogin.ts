@@ -1,5 +1,5 @@
-import { PcPointServices } from '../../../analytics/pc-point-services'
 import type { AccountForm } from '../../account-requests'
+import { signInDots } from '../../sign-in-dots'
 import { FAILED, type ServerFailure } from '../LoginErrorTip'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 
@@ -19,12 +19,12 @@ export function useAccountLogin({ _log_type, reasonIn }: Statistics) {
     const result = await login(form)
     if (!result) return undefined
     if (result.isSuccess) {
-      PcPointServices.Point_LoginSuccess_Dot({ _log_type })
+      signInDots.Point_LoginSuccess_Dot({ _log_type })
       return undefined
     }
     const reason = result[reasonIn]
     const _fail_reason = typeof reason === 'string' && reason ? reason : FAILED
-    PcPointServices.Point_LoginFail_Dot({ _log_type, _fail_reason })
+    signInDots.Point_LoginFail_Dot({ _log_type, _fail_reason })
     return { error: result.error, data: result.data || result.msg }
   }
   return { isBusy, signIn }

@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { useEffect, useRef } from 'react'
-import { PcPointServices } from '../../../analytics/pc-point-services'
+import { signInDots } from '../../sign-in-dots'
 import { PhoneCodeForm, type PhoneNumber } from '../PhoneCodeForm'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 import { TextButton } from '../TextButton'
@@ -11,7 +11,7 @@ interface BindPhoneFormProps {
   isOnlyBindPhone?: boolean
 }
 
-const sendClickDot = PcPointServices.Point_200500J0101A_Click_dot
+const sendClickDot = signInDots.Point_200500J0101A_Click_dot
 
 export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
   const isBinding = useLoginDialogStore((store) => store.loginProcessing)
@@ -24,7 +24,7 @@ export function BindPhoneForm({ isOnlyBindPhone = false }: BindPhoneFormProps) {
   const recipient = useRef<PhoneNumber>(undefined)
 
   useEffect(() => {
-    if (!isOnlyBindPhone) PcPointServices.Point_200500J0101A_Expose_dot()
+    if (!isOnlyBindPhone) signInDots.Point_200500J0101A_Expose_dot()
   }, [isOnlyBindPhone])
 
   const sendCode = async (phone: PhoneNumber) => {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { PcPointServices } from '../../../analytics/pc-point-services'
 import { notify } from '../../../components/ToastHost/notify'
+import { signInDots } from '../../sign-in-dots'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 import { QRCodeLoginManager, type ScanState } from './QRCodeLoginManager'
 
@@ -14,7 +14,7 @@ export function useScanLogin(isShown: boolean) {
     setScan(state)
     if (state.step === 'expired' && state.reason) notify('error', state.reason)
     if (state.step === 'signedIn') {
-      PcPointServices.Point_LoginSuccess_Dot({ _log_type: '1' })
+      signInDots.Point_LoginSuccess_Dot({ _log_type: '1' })
       afterLoginSuccess(state.data)
     }
   }

@@ -1,12 +1,12 @@
 import { createStore } from 'zustand'
 import type { SignInData } from '#common/ipc/sign-in'
 import type { BusMessages } from '#common/ipc/window-bus'
-import { PcPointServices } from '../../../analytics/pc-point-services'
 import { notify } from '../../../components/ToastHost/notify'
 import { getBridge } from '../../../services/bridge'
 import { thisShowing } from '../../../subwindow/showing'
 import { type AccountForm, loginCheckV3, type SignInResult } from '../../account-requests'
 import { clientCodeToLogin, getCodeFromClient, type RunningClient } from '../../quick-login'
+import { signInDots } from '../../sign-in-dots'
 import { bindPhoneNumber, sendBindPhoneCaptcha } from '../binding/binding-requests'
 import { checkPhoneIsBinded, toInlineToken } from './new-user'
 
@@ -99,7 +99,7 @@ export function createLoginStore() {
             if (!isOpen()) return
             notify('error', _fail_reason)
             afterLoginFail({ error, data })
-            PcPointServices.Point_LoginFail_Dot({ _log_type, _fail_reason })
+            signInDots.Point_LoginFail_Dot({ _log_type, _fail_reason })
           }
           try {
             const code = await getCodeFromClient(method, port)
@@ -107,7 +107,7 @@ export function createLoginStore() {
             const { error, data, msg } = await clientCodeToLogin(code.data.code ?? '')
             if (error !== 0 || !data) return fail(error, data, msg || undefined)
             if (!isOpen()) return
-            PcPointServices.Point_LoginSuccess_Dot({ _log_type })
+            signInDots.Point_LoginSuccess_Dot({ _log_type })
             get().afterLoginSuccess(data)
           } catch (error) {
             console.warn('Quick login', error)

@@ -1,0 +1,17 @@
+import type {} from '../services/dialog-bus/events'
+
+declare module '../services/dialog-bus/events' {
+  interface InteractEvents {
+    CLICK_PUBLISH_LOTTERY: 'DIALOG_PUBLISH_LOTTERY'
+    CLICK_LOTTERY_HISTORY: 'DIALOG_LOTTERY_HISTORY'
+    CLICK_IFRAME_POP: { url: string; title?: string }
+    DRIVE_BLACK_POP: { scene: number }
+    TASK_HOT_POP: { dialogName: 'DIALOG_TASK_HOT' }
+    GUILD_AUCTION_POP: 'DIALOG_GUILD_AUCTION'
+
+    SHOW_TODO_MODAL: object
+    CLOSE_TODO_MODAL: undefined
+    SHOW_TODO_DETAIL: { todoId?: number }
+    UPDATE_ENTRY_STATUS: { type: 'RIGHT_TEXT_CHANGE' | 'NUM_AND_VISIBLE'; data: unknown }
+  }
+}

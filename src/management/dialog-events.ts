@@ -1,0 +1,49 @@
+import type {} from '../services/dialog-bus/events'
+
+type ChannelId = string | number
+
+/** Items of the menus of groups, of sub-channels and for a new identity group. */
+export type GroupMenuAction =
+  | 'SET_MESSAGE_READED'
+  | 'MESSAGE_NOTIFICATION'
+  | 'EDIT_GROUP_NAME'
+  | 'MANAGE_GROUP_ADMIN'
+  | 'DELETE_GROUP'
+  | 'CREATE_GROUP'
+  | 'CREATE_SUB_CHANNEL'
+  | 'DELETE_SUB_CHANNEL'
+  | 'CREATE_IDENTITY_GROUP_NORMAL'
+  | 'CREATE_IDENTITY_GROUP_FANS'
+
+type SelectSubChannels = { dialogName: 'DIALOG_SELECT_SUBCHANNEL'; dialogTitle: string } & (
+  | { type: 'view'; viewedSecondChannelIdList: ChannelId[] }
+  | { type: 'voice'; voicedSecondChannelIdList: ChannelId[] }
+)
+
+declare module '../services/dialog-bus/events' {
+  interface InteractEvents {
+    CLICK_GROUP_MENU:
+      | GroupMenuAction
+      | 'DIALOG_ADD_SUB_CHANNEL_USER'
+      | {
+          type: 'DIALOG_SET_SUB_CHANNEL'
+          subChannelID: ChannelId
+          extFirstChannelId: ChannelId
+          tab?: string
+        }
+    SHOW_DIALOG:
+      | 'DIALOG_ADD_USER'
+      | 'DIALOG_ADD_USER_BY_TYPE'
+      | 'DIALOG_POST_SUB_CHANNEL_SETTINGS'
+      | SelectSubChannels
+      | { subType: 'DIALOG_CONTENT_SOURCE' | 'DIALOG_CAN_LOOK'; params: unknown }
+      | { type: 'showLeftAsideMouseRightMenu'; event: Pick<MouseEvent, 'clientX' | 'clientY'> }
+    CLICK_CREATE_IDENTITY_GROUP: 'CREATE_IDENTITY_GROUP_NORMAL' | 'CREATE_IDENTITY_GROUP_FANS'
+    /** The settings of a sub-channel are done with. */
+    SUB_CHANNEL_MANAGE: undefined
+    SUBSCRIBE_DIALOG: undefined
+    /** The members of an identity group, or the administrators of a sub-channel, changed. */
+    DIALOG_ADDUSER_CHANGE: undefined
+    DIALOG_SELECT_SUBCHANNEL_CHANGE: undefined
+  }
+}
