@@ -8,9 +8,6 @@ const { getTopicID, ...ids } = createImIds({
 
 export const { getGroupID, getFidByGroupId, getFidByTopicId, getSidByTopicId } = ids
 
-/**
- * Without the prefix this is the topic's id.
- * @planned
- */
+/** Without the prefix this is the topic's id. */
 export const getConversationID = (fid: number | string, sid: number | string, withPrefix = true) =>
   `${withPrefix ? 'GROUP' : ''}${getTopicID(fid, sid)}`

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import { useParams, useRevalidator } from 'react-router'
 import { ChatContentServices } from '../chat/chat-content-services'
 import { TimHandleServices } from '../im/tim-handle-services'
+import { useIMInit } from '../im/useIMInit'
 import { useService } from '../services/service-look-up'
 import { useOnLogout } from '../signin/useLoginState'
 import { useMyProfile } from '../signin/useMyProfile'
@@ -13,9 +14,10 @@ interface BaseWindowContentProps {
   children: ReactNode
 }
 
-/** Does what lasts as long as the window's content: it loads the user's profile. */
+/** Does what lasts as long as the window's content: it signs the user in to the chat and loads his profile. */
 export function BaseWindowContent({ className, children }: BaseWindowContentProps) {
   const dispatch = useAppDispatch()
+  useIMInit()
   useMyProfile()
   const { revalidate } = useRevalidator()
   // Guards let a user into his rooms, not the next one, and lead guests out of them.

@@ -1,0 +1,143 @@
+import type {} from '#bridge/globals'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
+import { defaultLogger } from '../log/page-log'
+import { LatestStream } from '../services/latest-stream'
+import { Service } from '../services/service-base'
+import { isSameUser, myUserInfoSlice, selectLoginUser } from '../signin/my-user-info'
+import { keepTrying } from '../timing/useRetries'
+import { http } from '../webapi/http'
+import type { IMLoginParams } from './im-proxy'
+
+interface Signature {
+  /** By which the IM service knows the user. */
+  uid?: string
+  sig: string
+  nickname?: string
+  icon?: string
+}
+
+const UNKNOWN_FAILURE = '查询登陆信息出错'
+const options = { timeout: 15_000 }
+const askForSignature = () => http.get<Signature>('/japi/channel/pc/user/bjSign', { options })
+
+type Callback = (timUid: string) => void
+
+/** Signs the page's user in to the chat. Whatever happens meanwhile, the newest token wins. */
+export class ImSignIn extends Service {
+  /** 0 while a sign-in runs, 1 after one that succeeded. */
+  readonly state$ = new LatestStream<0 | 1>()
+  #running: Promise<void> | undefined
+  #callbacks: Callback[] = []
+  #endWaiting = () => {}
+
+  constructor(
+    private readonly enter: (params: IMLoginParams) => Promise<void>,
+    private readonly onFailed: (error: unknown) => void,
+  ) {
+    super()
+  }
+
+  /** Joins a sign-in that runs. The callbacks hear only of success. */
+  login(callback: Callback = () => {}): Promise<void> {
+    this.#callbacks.push(callback)
+    this.#endWaiting()
+    this.#running ??= this.#run().finally(() => {
+      this.#running = undefined
+    })
+    return this.#running
+  }
+
+  /** For a user who leaves. */
+  reset(): void {
+    this.#callbacks = []
+    this.#endWaiting()
+    this.state$.forget()
+  }
+
+  get #token(): string {
+    return selectLoginUser(this.getState()).token
+  }
+
+  async #run() {
+    let token: string
+    let timUid: string | undefined
+    do {
+      token = this.#token
+      if (!token) return
+      this.state$.next(0)
+      timUid = await this.#signIn(() => token === this.#token)
+    } while (token !== this.#token)
+    const callbacks = this.#callbacks.splice(0)
+    if (timUid === undefined) return
+    this.dispatch(myUserInfoSlice.actions.updateTimUid(timUid))
+    this.state$.next(1)
+    for (const callback of callbacks) callback(timUid)
+  }
+
+  /** The user's id in the chat, or nothing where he isn't signed in there. */
+  async #signIn(isWanted: () => boolean): Promise<string | undefined> {
+    const reply = await this.#getSignature(isWanted)
+    if (!reply || !isWanted()) return undefined
+    if (reply.error !== 0 || !reply.data) {
+      notify('info', reply.msg || UNKNOWN_FAILURE)
+      defaultLogger.error('登录TIM失败', reply.error)
+      return undefined
+    }
+    const { uid = '', sig, nickname = '', icon = '' } = reply.data
+    this.dispatch(
+      myUserInfoSlice.actions.updateUserInfo({
+        nickname,
+        avatar: icon,
+        zervaName: nickname,
+      }),
+    )
+    const record = await login.getLoginInfo()
+    if (!isWanted() || !isSameUser(record.uid, this.currentUid)) return undefined
+    const params = {
+      userID: String(record.uid),
+      userSig: sig,
+      userHashID: uid,
+      nickname,
+      avatar: icon,
+      did: record.did ?? '',
+      shortToken: record.token,
+      jwtToken: record.jwt_token,
+      clientType: String(record.client_type ?? ''),
+    }
+    try {
+      await this.enter(params)
+      return uid
+    } catch (error) {
+      if (isWanted()) this.onFailed(error)
+      return undefined
+    }
+  }
+
+  /** Waits for an answer as long as it takes, and says once that there is none yet. */
+  async #getSignature(isWanted: () => boolean): Promise<ApiEnvelope<Signature> | undefined> {
+    for (let tries = 1; isWanted(); tries++) {
+      try {
+        return await askForSignature()
+      } catch (error) {
+        defaultLogger.error('登录TIM失败', error)
+      }
+      if (tries === 1) notify('info', UNKNOWN_FAILURE)
+      const reply = await this.#retry()
+      if (reply) return reply
+    }
+    return undefined
+  }
+
+  /** Gives nothing where somebody asks for a sign-in meanwhile, or the user leaves. */
+  #retry(): Promise<ApiEnvelope<Signature> | undefined> {
+    return new Promise((resolve) => {
+      const end = (reply?: ApiEnvelope<Signature>) => {
+        endRetries()
+        resolve(reply)
+      }
+      const endRetries = keepTrying(() => askForSignature().then(end, () => {}))
+      this.#endWaiting = end
+    })
+  }
+}

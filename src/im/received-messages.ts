@@ -1,0 +1,65 @@
+import { isPlainObject } from 'es-toolkit'
+import { EnumBizType } from '#common/biz-types'
+import { parseJson } from '../text/json'
+import { getSidByTopicId } from './ids'
+import { IM } from './im-constants'
+import type { SystemNotice } from './im-observables'
+import type { ImMessage } from './im-records'
+
+interface Notice {
+  bizType: number
+  data: SystemNotice
+}
+
+interface Received {
+  notices: Notice[]
+  /** By sub-channel, in the order of their first messages. */
+  messages: Map<number, ImMessage[]>
+  /** What the IM service itself says of a sub-channel. */
+  systemMessages: ImMessage[]
+}
+
+const USER_NOTICES = 'C2CSYSTEM_1017'
+/** A system notice whose text is the platform's own. */
+const CUSTOM = 255
+/** Messages of a chat that are notices as well. */
+const CHAT_NOTICES: readonly number[] = [EnumBizType.TodoReminder, EnumBizType.TopMessage]
+
+/** Sorts what a client has received by whom it is for. What is for nobody is dropped. */
+export function sortReceived(records: readonly ImMessage[]): Received {
+  const received: Received = { notices: [], messages: new Map(), systemMessages: [] }
+  for (const record of records) {
+    const { conversationType, conversationID, payload = {}, to = '', type } = record
+    const sid = getSidByTopicId(to)
+    if (conversationID === USER_NOTICES) {
+      received.notices.push(...readNotice(payload.text))
+    } else if (type === IM.TYPES.MSG_GRP_SYS_NOTICE) {
+      if (payload.operationType === CUSTOM) {
+        received.notices.push(...readNotice(payload.userDefinedField, record))
+      } else {
+        received.systemMessages.push(record)
+      }
+    } else if (conversationType === IM.TYPES.CONV_GROUP && sid > 0) {
+      const batch = received.messages.get(sid)
+      if (batch) batch.push(record)
+      else received.messages.set(sid, [record])
+      const isNotice = ({ bizType }: Notice) => CHAT_NOTICES.includes(bizType)
+      received.notices.push(...readNotice(payload.data).filter(isNotice))
+    }
+  }
+  return received
+}
+
+/** One notice, or none where the text isn't one. */
+function readNotice(text: string | undefined, originMessage?: ImMessage): Notice[] {
+  const notice = parseJson(text)
+  if (!isPlainObject(notice) || !notice.bizType) return []
+  const data = typeof notice.data === 'string' ? parseJson(notice.data) : notice.data
+  const origin = originMessage && { originMessage: toPlain(originMessage) }
+  return [
+    { bizType: Number(notice.bizType), data: { ...(isPlainObject(data) && data), ...origin } },
+  ]
+}
+
+/** Records of the clients are instances of classes, which the page's store can't hold. */
+export const toPlain = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value))

@@ -1,0 +1,275 @@
+import { isAnyOf } from '@reduxjs/toolkit'
+import {
+  defer,
+  filter,
+  type Observable,
+  Subject,
+  type Subscription,
+  switchMap,
+  take,
+  takeUntil,
+} from 'rxjs'
+import type {} from '#bridge/globals'
+import type { EnumBizType } from '#common/biz-types'
+import { defaultLogger, getIsDebug } from '../log/page-log'
+import type { LatestStream } from '../services/latest-stream'
+import { Service } from '../services/service-base'
+import { startAppListening } from '../store/app-store'
+import { appReady } from '../store/page-actions'
+import { userLeft } from '../store/per-user'
+import * as ids from './ids'
+import { ImConnection } from './im-connection'
+import { IM } from './im-constants'
+import { loadHoppingPage, loadLatestPage } from './im-history'
+import { IMManager } from './im-manager'
+import { ImMessages, type NewMessage } from './im-messages'
+import { ImObservables, type SystemNotice } from './im-observables'
+import type { UIEvent } from './im-proxy'
+import type {
+  CachedGroup,
+  HoppingPage,
+  ImGroup,
+  ImMessage,
+  ImTopic,
+  LatestPage,
+  SendResult,
+} from './im-records'
+import type { ENUM_RX_TYPE, ENUM_TOPIC_TYPE } from './im-streams'
+import { myGroupSlice, selectAllMyGroups } from './my-groups'
+import { sortReceived, toPlain } from './received-messages'
+import { TopicLists } from './topic-lists'
+
+type ChannelId = number | string
+
+/** Somebody has written in a sub-channel that the user may not be looking at. */
+export interface NewMessageEvent {
+  fid: number
+  sid: number
+  /** The latest one. */
+  message: ImMessage | undefined
+}
+
+const LATEST_COUNT = 20
+const HOPPING_COUNT = 15
+
+/** The page's one service for the chat. Others write through it, and hear through its streams. */
+export class TimServices extends Service {
+  readonly tim = new IMManager()
+  readonly #connection = new ImConnection(this.tim)
+  readonly #messages = new ImMessages(this.tim)
+  readonly #observables = new ImObservables()
+  readonly #topicLists = new TopicLists({
+    isReady: () => this.stateIM$.value === 1,
+    load: (groupID) => this.#loadTopics(groupID),
+    onUpdated: (topics) => this.getAnyObservable('TOPIC_LIST_UPDATED').next(topics),
+    onStored: (groupID) => this.updateChannelMessageCount(ids.getFidByGroupId(groupID)),
+  })
+  readonly #left$ = new Subject<void>()
+
+  /** 1 while the chat can be used. */
+  readonly stateIM$ = this.#connection.stateIM$
+  /** 1 while the user is signed in there. */
+  readonly imLoginState$ = this.#connection.signIn.state$
+  readonly newMessage$ = new Subject<NewMessageEvent>()
+
+  constructor() {
+    super()
+    this.#followClients()
+    this.#followGroups()
+    // The next user must not see the channels of this one, nor be told his notices.
+    startAppListening({ actionCreator: userLeft, effect: () => this.clearSdk() })
+    if (getIsDebug()) Object.assign(globalThis, { __im: this })
+  }
+
+  /** Signs the page's user in, or takes over his new token. */
+  login = (callback?: (timUid: string) => void) => this.#connection.login(callback)
+  waitIMReady = (milliseconds?: number) => this.#connection.waitIMReady(milliseconds)
+  showAlert = (text: string, okText?: string, canReconnect?: boolean) =>
+    this.#connection.showAlert(text, okText, canReconnect)
+
+  clearSdk(): Promise<void> {
+    this.#left$.next()
+    this.#connection.reset()
+    this.#topicLists.clear()
+    this.#observables.forgetNotices()
+    return this.tim.clearSdk()
+  }
+
+  /** Takes the permissions of a sub-channel, which tell by which client its channel is served. */
+  setChannelInfo = (channel: { extFirstChannelId?: ChannelId; imType?: number }) =>
+    this.tim.setChannelInfo(channel)
+
+  sendUIEvent(event: UIEvent): void {
+    this.tim
+      .sendUIEvent(event)
+      .catch((error) => defaultLogger.warn('The chat was not told', event.type, error))
+  }
+
+  getAnyObservable = <Name extends ENUM_TOPIC_TYPE>(name: Name) => this.#observables.getAny(name)
+  getObservable = (kind: ENUM_RX_TYPE, sid?: ChannelId): Subject<ImMessage[]> =>
+    this.#observables.get(kind, sid)
+  getSYSObservable = (bizType: EnumBizType): LatestStream<SystemNotice> =>
+    this.#observables.getNotices(bizType)
+
+  getGroupById = (groupID: string): CachedGroup | undefined => this.#topicLists.get(groupID)
+  getGroupByFirstChannelId = (fid: ChannelId) => this.getGroupById(ids.getGroupID(fid))
+  getAllGroupList = (): CachedGroup[] => this.#topicLists.getAll()
+  addOrUpdateGroup = (group: ImGroup): CachedGroup => this.#topicLists.put(group)
+  updateGroupTopicList = ({ groupID, topicList }: { groupID: string; topicList: ImTopic[] }) =>
+    this.#topicLists.putTopics(groupID, topicList)
+  delGroupTopicList = ({ groupID, topicList }: { groupID: string; topicList: string[] }) =>
+    this.#topicLists.deleteTopics(groupID, topicList)
+
+  getGroupTopicListAsync(groupIDs: string[]): void {
+    if (groupIDs.length === 0) return
+    this.#topicLists.request(groupIDs)
+    this.getAnyObservable('TIM_GROUP_UPDATE').next(groupIDs.map(ids.getFidByGroupId))
+  }
+
+  createMsg = (message: NewMessage): ImMessage => this.#messages.create(message)
+  sendMsg = (message: ImMessage): Promise<SendResult> => this.#messages.send(message)
+  resendMessage = (message: ImMessage) => this.#messages.resend(message)
+  revokeMessage = (message: ImMessage) => this.#messages.revoke(message)
+
+  /** Direction 0 goes on to older messages, 1 to newer ones. */
+  getMessageListHopping(
+    conversationID: string,
+    sequence: number | undefined,
+    direction = 0,
+    count = HOPPING_COUNT,
+  ): Observable<HoppingPage> {
+    return defer(() =>
+      loadHoppingPage(this.tim, { conversationID, sequence: sequence ?? 0, direction, count }),
+    )
+  }
+
+  /** The page comes once the chat is ready. */
+  getMessageListByCIDWithLogin(
+    { cvtID, nextID }: { cvtID: string; nextID?: number | string },
+    onPage: (page: LatestPage) => void,
+    onError?: (error: unknown) => void,
+  ): Subscription {
+    const options = { conversationID: cvtID, count: LATEST_COUNT, nextReqMessageID: nextID }
+    return this.#whenReady(() => loadLatestPage(this.tim, options)).subscribe({
+      next: onPage,
+      error: onError,
+    })
+  }
+
+  /** Waits until the chat is ready. */
+  setMessageRead(fid?: ChannelId, sid?: ChannelId): void {
+    if (!fid || !sid) return
+    const conversationID = ids.getConversationID(fid, sid)
+    const mark = () =>
+      this.tim.getIM(conversationID).safeRequest((im) => im.setMessageRead({ conversationID }))
+    this.#whenReady(mark).subscribe({
+      next: () => this.updateChannelMessageCount(fid),
+      error: (error) => defaultLogger.warn('Not marked as read', conversationID, error),
+    })
+  }
+
+  setSubChannelMessageRead = (fid?: ChannelId, sid?: ChannelId) => this.setMessageRead(fid, sid)
+
+  batchMarkConversationReaded(fid?: ChannelId): void {
+    if (!fid) return
+    const groupID = ids.getGroupID(fid)
+    const topics = Object.keys(this.getGroupById(groupID)?.topicListCache ?? {})
+    this.tim
+      .getIM(groupID)
+      .safeRequest<unknown>((im) =>
+        im.batchMarkConversationReaded
+          ? im.batchMarkConversationReaded(groupID)
+          : Promise.all(topics.map((id) => im.setMessageRead({ conversationID: `GROUP${id}` }))),
+      )
+      .catch((error) => defaultLogger.warn('Not marked as read', groupID, error))
+    this.updateChannelMessageCount(fid)
+  }
+
+  updateChannelMessageCount(fid: ChannelId): void {
+    this.getAnyObservable('CHANNEL_MESSAGE_COUNT').next([Number(fid)])
+  }
+
+  /** Only for the user who is signed in now. */
+  #whenReady<Value>(load: () => Promise<Value>): Observable<Value> {
+    return this.stateIM$.pipe(
+      filter((state) => state === 1),
+      take(1),
+      switchMap(load),
+      takeUntil(this.#left$),
+    )
+  }
+
+  #followClients() {
+    const on = <Data>(name: string, listener: (data: Data) => void) =>
+      this.tim.on(name, ({ data }) => listener(data as Data))
+    on(IM.EVENT.SDK_READY, () => this.#loadGroups())
+    on(IM.EVENT.MESSAGE_RECEIVED, (records: ImMessage[]) => this.#onReceived(records))
+    on(IM.EVENT.MESSAGE_MODIFIED, (records: ImMessage[]) => this.#onChanged('mmsg', records))
+    on(IM.EVENT.MESSAGE_REVOKED, (records: ImMessage[]) => this.#onChanged('rmgs', records))
+    on(IM.EVENT.GROUP_LIST_UPDATED, (groups: ImGroup[]) => groups.forEach(this.addOrUpdateGroup))
+    on(IM.EVENT.TOPIC_UPDATED, (update: { groupID: string; topic?: ImTopic }) =>
+      this.#onTopicUpdated(update),
+    )
+    on(IM.EVENT.TOPIC_CREATED, ({ groupID }: { groupID: string }) =>
+      this.getGroupTopicListAsync([groupID]),
+    )
+    on(IM.EVENT.TOPIC_DELETED, (deleted: { groupID: string; topicIDList: string[] }) => {
+      this.#topicLists.deleteTopics(deleted.groupID, deleted.topicIDList)
+      this.getAnyObservable('TOPIC_LIST_DEL').next(deleted)
+    })
+  }
+
+  #followGroups() {
+    this.stateIM$.pipe(filter((state) => state === 1)).subscribe(() => this.#topicLists.resume())
+    this.getAnyObservable('FIRST_CHANNEL_LIST_UPDATED').subscribe((channels) =>
+      this.getGroupTopicListAsync(channels.map(({ id }) => ids.getGroupID(id))),
+    )
+    startAppListening({
+      matcher: isAnyOf(myGroupSlice.actions.initAllGroupList, appReady),
+      effect: (_action, { getState }) =>
+        this.getGroupTopicListAsync(selectAllMyGroups(getState()).map(({ groupID }) => groupID)),
+    })
+  }
+
+  #loadGroups() {
+    const load = () => this.tim.getIM().safeRequest((im) => im.getJoinedCommunityList())
+    this.#whenReady(load).subscribe({
+      next: ({ data }) =>
+        this.dispatch(myGroupSlice.actions.initAllGroupList(toPlain(data.groupList))),
+      error: (error) => defaultLogger.error('No joined groups', error),
+    })
+  }
+
+  async #loadTopics(groupID: string): Promise<ImTopic[]> {
+    const im = this.tim.getIM(groupID)
+    const reply = await im.safeRequest((im) => im.getTopicList({ groupID, topicIDList: [] }))
+    return reply.data.successTopicList ?? []
+  }
+
+  #onReceived(records: ImMessage[]) {
+    const { notices, systemMessages, messages } = sortReceived(records)
+    for (const { bizType, data } of notices) this.#observables.getNotices(bizType).next(data)
+    for (const message of systemMessages) this.#publish('rsys', message)
+    for (const [sid, batch] of messages) this.getObservable('rnew', sid).next(batch)
+  }
+
+  #onChanged(kind: ENUM_RX_TYPE, records: ImMessage[]) {
+    if (records.length === 0) return
+    for (const record of records) this.#publish(kind, record)
+    this.getObservable(kind).next(records)
+  }
+
+  #publish(kind: ENUM_RX_TYPE, message: ImMessage) {
+    this.getObservable(kind, ids.getSidByTopicId(message.to ?? '')).next([message])
+  }
+
+  #onTopicUpdated({ groupID, topic }: { groupID: string; topic?: ImTopic }) {
+    if (!topic) return
+    this.#topicLists.update({ ...topic, groupID })
+    const fid = ids.getFidByGroupId(groupID)
+    const sid = ids.getSidByTopicId(topic.topicID)
+    if (topic.unreadCount > 0) this.newMessage$.next({ fid, sid, message: topic.lastMessage })
+    // The tray may not be listening yet.
+    else api.tray.removeMsg(String(fid), String(sid)).catch(() => {})
+  }
+}
