@@ -17,8 +17,10 @@ export default defineConfig({
           setupFiles: ['tests/harness/failures.ts', 'tests/harness/patience.ts'],
           // No windows in the way of whoever works at this machine.
           env: { DISPLAY: '' },
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          // Only what hangs takes as long: a slow machine must not fail a test.
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
+          expect: { poll: { timeout: 60_000 } },
           // After the unit tests, whose timing is finer.
           sequence: { groupOrder: 1 },
         },

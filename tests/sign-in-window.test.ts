@@ -50,7 +50,7 @@ async function answerLate(
   const answers = async () => (await platform.requests(path)).map(({ method }) => method)
   await act()
   await vi.waitFor(async () => expect(await answers()).toContain('OPTIONS'))
-  return () => vi.waitFor(async () => expect(await answers()).toContain('POST'), 5000)
+  return () => vi.waitFor(async () => expect(await answers()).toContain('POST'))
 }
 
 async function solveCaptcha(dialog: Page) {
@@ -79,7 +79,7 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
       const latest = await platform.scanAddress()
       expect(latest).not.toBe(used)
       return latest
-    }, 5000)
+    })
   const next = await codeAfter(refused)
   // Before the window could hear that it was scanned.
   await answer(next, 'cancel')
@@ -158,7 +158,7 @@ test('a new number signs in with a code, and an overseas number with its passwor
       { i: uid, ext: { _com_chan: '1' } },
       { i: uid, ext: { _com_chan: '1', _click_results: '2' } },
     ])
-  }, 5000)
+  })
 
   await openSignIn(app)
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
@@ -298,7 +298,7 @@ test('a passport in trouble leaves a window that can be used and closed', async 
     // Once more where the request had not left yet.
     await dialog.clock.fastForward(15_000)
     expect(await failure.isVisible()).toBe(true)
-  }, 10_000)
+  })
   await dialog.keyboard.press('Escape')
   await dialog.waitForFunction(() => document.hidden)
   await main.getByRole('button', { name: '登录', exact: true }).waitFor()

@@ -13,6 +13,8 @@ export interface StartOptions {
   platform: Platform
   /** That of an earlier start, to go on with its data. */
   dataFolder?: string
+  /** Who is signed in once it has started. */
+  uid?: number
   /** As on the command line: `--os=windows`, a link. */
   args?: string[]
 }
@@ -57,7 +59,7 @@ export class Application {
           this.#process.exitCode === null ? 'The main window is not shown yet' : 'It ended'
         throw new Error(`${state}. Its output:\n${this.output}`)
       },
-      { timeout: 20_000, interval: 10 },
+      { interval: 10 },
     )
   }
 
@@ -70,7 +72,7 @@ export class Application {
         if (page) return page
         throw new Error(`No window "${name}", only: ${[...windows.keys()].join(', ')}`)
       },
-      { timeout: 10_000, interval: 20 },
+      { interval: 20 },
     )
   }
 

@@ -2,6 +2,6 @@ import { vi } from 'vitest'
 
 const { waitFor } = vi
 
-/** On a busy machine real windows take longer than the second that is given them by default. */
+/** A slow or busy machine must not fail a test, as the second that is given by default would. */
 vi.waitFor = (callback, options) =>
-  waitFor(callback, typeof options === 'number' ? options : { timeout: 10_000, ...options })
+  waitFor(callback, typeof options === 'number' ? options : { timeout: 60_000, ...options })

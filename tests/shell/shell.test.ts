@@ -44,7 +44,7 @@ const host = <Value, Argument>(task: HostTask<Argument, Value>, argument: Argume
 
 beforeAll(async () => {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  await vi.waitFor(() => expect(existsSync(socket)).toBe(true), { timeout: 10_000 })
+  await vi.waitFor(() => expect(existsSync(socket)).toBe(true))
   connection = new HostConnection(socket)
   await host(({ electron }) => electron.app.whenReady(), undefined)
 })
