@@ -8,7 +8,8 @@ import { MSG_AT_ALL, type NativeIMMessage } from '#common/engines/im-records'
 import { control } from '../platform/control-client'
 import { groupIdOf, topicIdOf } from '../platform/im/ids'
 import { type RunningPlatform, startPlatform } from '../platform/platform'
-import { lin, seedState, xia, ye } from '../platform/seed'
+import { lin, xia, ye } from '../platform/seeds/people'
+import { plantSeeds } from '../platform/seeds/seed'
 import { webApiClient } from '../platform/web-api-client'
 import { ZVIMManager } from './im'
 
@@ -18,7 +19,7 @@ const TABLE = topicIdOf(CHANNEL, 7100004)
 const MY_GROUP = '__kImSDK_MesssageAtCustom__I_77'
 
 const dataDir = mkdtempSync(join(tmpdir(), 'im-'))
-const { accounts } = seedState()
+const { accounts } = plantSeeds().state
 const hashIdOf = (uid: number) => accounts[uid]?.hashUid ?? ''
 let platform: RunningPlatform
 let orders: ReturnType<typeof control>

@@ -1,6 +1,6 @@
 import type { Addresses, Platform } from './hosts'
 import { publicKeyOf } from './secrets'
-import { DEMO_ACCOUNT } from './seed-credentials'
+import { DEMO_ACCOUNT } from './seeds/people'
 
 /** What a client needs to reach a platform, and the person before it to sign in. */
 export interface Access extends Addresses {

@@ -1,7 +1,8 @@
 import { escape as escapeHtml, partition, uniq } from 'es-toolkit'
 import { SubChannelType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
-import { groupsOf, isFilledByHand, manages, membersOf } from './identity-groups'
+import { groupsOf, isFilledByHand, membersOf } from './identity-groups'
+import { manages } from './rights'
 import type { IdentityGroup, State } from './state'
 
 const {

@@ -1,7 +1,5 @@
-import type { FastifyRequest } from 'fastify'
 import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
-import { signedInCaller } from './callers'
-import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
+import { BAD_REQUEST, Refusal } from './envelope'
 import type { FirstChannel, IdentityGroup, State } from './state'
 
 const {
@@ -21,14 +19,7 @@ const fixed = [
 
 /** What every first-level channel has from its first day. */
 export function addFixedGroups(state: State, { id: firstChannelId }: FirstChannel): void {
-  const subChannelIds = Object.values(state.subChannels)
-    .filter((subChannel) => subChannel.firstChannelId === firstChannelId)
-    .map(({ id }) => id)
-  for (const [type, name, color] of fixed) {
-    const rights = type === normal ? subChannelIds : []
-    const lists = { viewedSubChannelIds: rights, voicedSubChannelIds: rights }
-    addGroup(state, { firstChannelId, type, name, color, ...lists })
-  }
+  for (const [type, name, color] of fixed) addGroup(state, { firstChannelId, type, name, color })
 }
 
 /** Each sub-channel has administrators of its own. */
@@ -67,20 +58,19 @@ export function membersOf(state: State, group: IdentityGroup): number[] {
   return Object.keys(state.members[group.firstChannelId] ?? {}).map(Number)
 }
 
+/** The user's identity groups in a first-level channel; none for visitors. */
+export const groupsOfMember = (state: State, uid: number, firstChannelId: number) =>
+  state.members[firstChannelId]?.[uid]
+    ? groupsOf(state, firstChannelId).filter((group) => belongsTo(state, group, uid))
+    : []
+
+function belongsTo(state: State, group: IdentityGroup, uid: number): boolean {
+  if (group.type === owner) return state.firstChannels[group.firstChannelId]?.ownerUid === uid
+  return group.type === normal || group.memberUids.includes(uid)
+}
+
 export const isFilledByHand = ({ type, createType }: IdentityGroup): boolean =>
   type !== owner && type !== normal && createType === IDENTITY_GROUP_CREATE_TYPE.NORMAL_CREATE
-
-/** Owners and administrators of a first-level channel. */
-export const manages = (state: State, uid: number, firstChannelId: number): boolean =>
-  groupsOf(state, firstChannelId).some(
-    (group) =>
-      (group.type === owner || group.type === admin) && membersOf(state, group).includes(uid),
-  )
-
-export function mustManage(state: State, request: FastifyRequest, firstChannelId: number): void {
-  if (manages(state, signedInCaller(state, request), firstChannelId)) return
-  throw new Refusal(NOT_ALLOWED, '没有管理该频道的权限')
-}
 
 export function findGroup(
   { identityGroups }: State,

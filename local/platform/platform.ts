@@ -33,7 +33,7 @@ import { allowOrigins, applicationOrigins, refuseForeignPages, refuseOtherNames 
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { openSecrets } from './secrets'
-import { seedState } from './seed'
+import { plantSeeds } from './seeds/seed'
 import { checkCalls, checkTokens } from './signed-requests'
 import { asSent, hashPassword } from './signin/passwords'
 import { WaitingSignIns } from './signin/waiting-sign-ins'
@@ -93,7 +93,7 @@ export async function startPlatform({
   prepareLog(log)
   const secrets = await openSecrets(dataDir)
   const demoPassword = hashPassword(asSent(secrets.demoPassword))
-  const state = seedState(demoPassword)
+  const { state, talk } = plantSeeds(demoPassword)
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
   const platform: Platform = {
@@ -107,10 +107,11 @@ export async function startPlatform({
     faults: new Faults(),
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
     reset() {
-      Object.assign(state, seedState(demoPassword))
+      const seed = plantSeeds(demoPassword)
+      Object.assign(state, seed.state)
       platform.waiting.clear()
       platform.beacons.length = 0
-      platform.chat.reset()
+      platform.chat.restart(seed.talk)
       platform.faults.clear()
       platform.sockets.cut()
     },
@@ -138,8 +139,9 @@ export async function startPlatform({
     else await listenAgain(host, lastAddresses[name])
     addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
   }
-  file.load()
-  platform.chat.open()
+  // Messages name rooms and people of their state.
+  if (file.load()) platform.chat.open(talk)
+  else platform.chat.restart(talk)
   // Engines that wait for the platform to return need all of it.
   for (const { name, host } of hosts) if (name === 'main') platform.sockets.attach(host.server)
 

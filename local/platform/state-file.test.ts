@@ -2,12 +2,14 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { seedState } from './seed'
+import { plantSeeds } from './seeds/seed'
 import { StateFile } from './state-file'
 
 const folder = mkdtempSync(join(tmpdir(), 'state-'))
 const file = join(folder, 'state.json')
 afterAll(() => rmSync(folder, { recursive: true }))
+
+const seedState = () => plantSeeds().state
 
 const addressesFrom = (port: number) => ({
   main: `http://127.0.0.1:${port}`,

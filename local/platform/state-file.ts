@@ -22,21 +22,26 @@ export class StateFile {
     private addresses: Addresses,
   ) {}
 
-  /** Lays the saved tables over those of the state. A file that can't be read is set aside. */
-  load(): void {
+  /**
+   * Lays the saved tables over those of the state, and answers whether there were any. A file that
+   * can't be read is set aside.
+   */
+  load(): boolean {
     let text: string
     try {
       text = readFileSync(this.file, 'utf8')
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') return false
       throw error
     }
     try {
       Object.assign(this.state, this.#parse(text))
+      return true
     } catch (error) {
       const aside = `${this.file}.unreadable-${Date.now()}`
       renameSync(this.file, aside)
       process.stderr.write(`Starting afresh, ${(error as Error).message}. It is kept as ${aside}\n`)
+      return false
     }
   }
 

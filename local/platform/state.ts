@@ -10,6 +10,8 @@ export interface State {
   credentials: Record<number, Credentials>
   /** Signed-in devices by the hash of their long token. */
   sessions: Record<string, Session>
+  /** Who may not write anywhere, by user. */
+  mutes: Record<number, Mute>
   /** What stands for a signed-in device in its calls, by the hash of the short token. */
   shortTokens: Record<string, ShortToken>
   firstChannels: Record<number, FirstChannel>
@@ -44,6 +46,14 @@ export interface Credentials {
   ban?: { reason: string; operate_time: string; expire_time: string }
   /** Somebody else may know the password. */
   isAtRisk?: boolean
+}
+
+/** As clients show it. */
+export interface Mute {
+  muteReason: string
+  muteTime: string
+  /** Above 0 while it lasts. */
+  timeType: number
 }
 
 export interface Session {

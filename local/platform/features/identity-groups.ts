@@ -8,7 +8,8 @@ import { Id, listOf, Switch } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { describeGroup, describeSubChannelAdmins, listGroups } from '../identity-group-records'
-import { addGroup, findGroup, groupsOf, mustManage, uidsOf } from '../identity-groups'
+import { addGroup, findGroup, groupsOf, uidsOf } from '../identity-groups'
+import { mustManage } from '../rights'
 import type { IdentityGroup } from '../state'
 
 const { NORMAL_CREATE, FANS_CREATE } = IDENTITY_GROUP_CREATE_TYPE

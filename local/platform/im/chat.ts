@@ -2,7 +2,6 @@ import type { Announcement, Draft, SignOfLife } from '#common/im/protocol'
 import type { Addresses } from '../hosts'
 import type { State } from '../state'
 import { Journal } from './journal'
-import { seedTalk } from './seed-talk'
 
 export interface StoredMessage extends Omit<Draft, 'topicId'> {
   subChannelId: number
@@ -44,13 +43,14 @@ export class Chat {
     this.#journal = new Journal(file, addresses)
   }
 
-  open(): void {
-    this.#journal.open(seedTalk())
+  /** Begins with these entries where nothing has happened yet. */
+  open(firstEntries: readonly ChatEntry[]): void {
+    this.#journal.open(firstEntries)
     this.#readAll()
   }
 
-  reset(): void {
-    this.#journal.restart(seedTalk())
+  restart(firstEntries: readonly ChatEntry[]): void {
+    this.#journal.restart(firstEntries)
     this.#readAll()
   }
 

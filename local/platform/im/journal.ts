@@ -1,4 +1,4 @@
-import { closeSync, openSync, readFileSync, rmSync, writeSync } from 'node:fs'
+import { closeSync, existsSync, openSync, readFileSync, renameSync, writeSync } from 'node:fs'
 import type { Addresses } from '../hosts'
 import { addressHosts, nameHosts } from '../portable-addresses'
 
@@ -34,9 +34,10 @@ export class Journal<Entry> {
     if (damaged > 0) process.stderr.write(`${this.file}: ${damaged} damaged lines are left out\n`)
   }
 
+  /** What there was rests beside the new file until the next time. */
   restart(firstEntries: readonly Entry[]): void {
     this.close()
-    rmSync(this.file, { force: true })
+    if (existsSync(this.file)) renameSync(this.file, `${this.file}.old`)
     this.open(firstEntries)
   }
 

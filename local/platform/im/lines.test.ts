@@ -14,7 +14,8 @@ import {
 } from '#common/im/protocol'
 import { control } from '../control-client'
 import { type RunningPlatform, startPlatform } from '../platform'
-import { lin, seedState, xia } from '../seed'
+import { admin, lin, muted, phoneless, visitor, xia, ye } from '../seeds/people'
+import { plantSeeds } from '../seeds/seed'
 import { webApiClient } from '../web-api-client'
 import { topicIdOf } from './ids'
 import type { ImPath } from './paths'
@@ -23,7 +24,8 @@ const BOARD_GAMES = topicIdOf(6100001, 7100002)
 const BOOKS = topicIdOf(6100003, 7300001)
 
 const dataDir = mkdtempSync(join(tmpdir(), 'lines-'))
-const hashIdOf = (uid: number) => seedState().accounts[uid]?.hashUid ?? ''
+const { accounts } = plantSeeds().state
+const hashIdOf = (uid: number) => accounts[uid]?.hashUid ?? ''
 let platform: RunningPlatform
 let orders: ReturnType<typeof control>
 
@@ -64,7 +66,7 @@ class Client {
     const id = this.#lastId++
     this.#socket.send(JSON.stringify({ id, name, value }))
     const answer = await new Promise<PlatformFrame>((resolve) => this.#answers.set(id, resolve))
-    if ('refusal' in answer) throw new Error(answer.refusal.text)
+    if ('refusal' in answer) throw answer.refusal
     return (answer as { value: RequestAnswer<Name> }).value
   }
 
@@ -107,8 +109,8 @@ test('what happens in a channel is heard on its own path alone', async () => {
   await vi.waitFor(() => expect(reader.web.events).toHaveLength(2))
   expect(reader.native.texts()).toEqual([{ elemType: 1, text: '晚上好' }, 'notice'])
   expect(reader.web.texts()).toEqual([{ elemType: 1, text: '读完了' }, 'notice'])
-  await expect(sender.web.write(BOARD_GAMES, '')).rejects.toThrow('该子频道不存在')
-  await expect(reader.native.ask('history', { topicId: BOOKS, count: 5 })).rejects.toThrow()
+  await expect(sender.web.write(BOARD_GAMES, '')).rejects.toMatchObject({ text: '该子频道不存在' })
+  await expect(reader.native.ask('history', { topicId: BOOKS, count: 5 })).rejects.toBeTruthy()
   const topics = await reader.native.ask('topics', {})
   expect(topics).toEqual(await reader.web.ask('topics', {}))
   expect(topics.map(({ id }) => id)).toContain(BOOKS)
@@ -121,4 +123,30 @@ test('a sign-in ends the older one of its own path and no other', async () => {
   await older.native.ask('groups', {})
   await newer.ask('groups', {})
   expect(older.native.ended).toBeUndefined()
+})
+
+test.each([
+  ['the owner', lin, undefined],
+  ['an administrator', admin, undefined],
+  ['a member', ye, undefined],
+  ['a muted member', muted, 10106],
+  ['a member without a phone number', phoneless, 10108],
+  ['a visitor', visitor, 10100],
+])('a text of %s', async (_name, uid, code) => {
+  const client = await signedIn(uid, 'native')
+  const outcome = await client.write(BOARD_GAMES, '有人吗').catch((refusal) => refusal.code)
+  if (code) expect(outcome).toBe(code)
+  else expect(outcome).toHaveProperty('message.sequence')
+})
+
+test('a member learns nothing of a room that he may not view', async () => {
+  const [owner, member] = [await signedIn(lin, 'native'), await signedIn(ye, 'native')]
+  const topicId = topicIdOf(6100001, 7100006)
+  const { message } = await owner.write(topicId, '这里只有我们')
+  await owner.write(BOARD_GAMES, '大家好')
+  await vi.waitFor(() => expect(member.texts()).toEqual([{ elemType: 1, text: '大家好' }]))
+  expect((await member.ask('topics', {})).map(({ id }) => id)).not.toContain(topicId)
+  expect(await member.ask('find', [message.id])).toEqual([])
+  await expect(member.ask('history', { topicId, count: 5 })).rejects.toMatchObject({ code: 403 })
+  await expect(member.write(topicId, '我也来')).rejects.toMatchObject({ code: 10103 })
 })

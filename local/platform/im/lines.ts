@@ -12,6 +12,8 @@ import {
 import { Refusal } from '../envelope'
 import type { Outcome } from '../faults'
 import type { Platform } from '../hosts'
+import { rightsIn } from '../rights'
+import type { State } from '../state'
 import type { ChatEntry } from './chat'
 import { groupIdOf, groupOfTopic } from './ids'
 import { type ImPath, pathOf } from './paths'
@@ -127,16 +129,26 @@ export class ChatLines {
     }
   }
 
-  #concerns({ to, time, causedBy }: ChatEntry, uid: number): boolean {
+  #concerns(entry: ChatEntry, uid: number): boolean {
+    const { to, time, causedBy } = entry
     const { chat, state } = this.platform
     if (causedBy === uid || pathOf(state, to) !== this.path) return false
     if (to === 'all') return true
     if ('uid' in to) return to.uid === uid
+    if (!mayHear(state, entry, uid)) return false
     const member = state.members[to.firstChannelId]?.[uid]
     if (member) return member.joinedAt <= time
     const openTopicId = chat.presence.get(uid)?.openTopicId ?? ''
     return groupOfTopic(openTopicId) === groupIdOf(to.firstChannelId)
   }
+}
+
+/** Messages are for those who may view their sub-channel, as long as it exists. */
+function mayHear(state: State, entry: ChatEntry, uid: number): boolean {
+  if ('announcement' in entry) return true
+  const { subChannelId } = 'message' in entry ? entry.message : entry.changed
+  const subChannel = state.subChannels[subChannelId]
+  return subChannel !== undefined && rightsIn(state, uid, subChannel).mayView
 }
 
 /** Nothing for what no engine sends. */

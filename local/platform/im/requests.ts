@@ -2,18 +2,16 @@ import type { Draft, RequestAnswer, RequestName, RequestValue } from '#common/im
 import { BAD_REQUEST, Refusal } from '../envelope'
 import { checkFields } from '../fields'
 import type { Platform } from '../hosts'
-import type { Member, SubChannel } from '../state'
+import { mustView, rightsIn } from '../rights'
+import type { SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
 import { groupIdOf, readMessageId, subChannelOf, topicIdOf } from './ids'
 import { type ImPath, pathOf } from './paths'
 import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
+import { mustSpeak } from './speaking'
 import { viewGroup, viewMessage, viewTopic } from './views'
-
-/** Codes of refused sends that clients know. */
-const NO_MEMBER = 10100
-const TOO_SOON = 10104
 
 const REVOCABLE_FOR = 60_000
 
@@ -38,18 +36,17 @@ export function answerRequests(platform: Platform, path: ImPath) {
 function answersOf(platform: Platform, path: ImPath): Answers {
   const { chat, state } = platform
 
-  const memberOf = (firstChannelId: number, uid: number): Member | undefined =>
-    state.members[firstChannelId]?.[uid]
-
   const joinedBy = (uid: number) =>
-    Object.values(state.firstChannels).filter(({ id }) => memberOf(id, uid))
+    Object.values(state.firstChannels).filter(({ id }) => state.members[id]?.[uid])
 
   const topicIdFor = ({ id, firstChannelId }: SubChannel) => topicIdOf(firstChannelId, id)
 
-  /** The topic of this id, or all topics of the group of this id. */
-  const subChannelsOf = (id: string) =>
+  /** What the user may view of it: the topic of this id, or all topics of the group of this id. */
+  const subChannelsOf = (id: string, uid: number) =>
     Object.values(state.subChannels).filter(
-      (each) => groupIdOf(each.firstChannelId) === id || topicIdFor(each) === id,
+      (each) =>
+        (groupIdOf(each.firstChannelId) === id || topicIdFor(each) === id) &&
+        rightsIn(state, uid, each).mayView,
     )
 
   const isServedHere = ({ firstChannelId }: SubChannel) =>
@@ -61,18 +58,15 @@ function answersOf(platform: Platform, path: ImPath): Answers {
     throw new Refusal(BAD_REQUEST, '该子频道不存在')
   }
 
-  function findMessage(id: string): StoredMessage | undefined {
+  function findMessage(id: string, uid: number): StoredMessage | undefined {
     const { subChannelId, sequence } = readMessageId(id)
     const subChannel = state.subChannels[subChannelId]
-    return subChannel && isServedHere(subChannel) ? chat.find(subChannelId, sequence) : undefined
+    if (!subChannel || !isServedHere(subChannel)) return undefined
+    return rightsIn(state, uid, subChannel).mayView ? chat.find(subChannelId, sequence) : undefined
   }
 
   function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
-    if (!memberOf(subChannel.firstChannelId, uid)) {
-      throw new Refusal(NO_MEMBER, '你还不是频道成员')
-    }
-    const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
-    if (limit > Date.now() / 1000) throw new Refusal(TOO_SOON, '发言过快，请稍后再试')
+    mustSpeak(state, chat, uid, subChannel)
     return chat.post(uid, subChannel.id, draft)
   }
 
@@ -81,11 +75,13 @@ function answersOf(platform: Platform, path: ImPath): Answers {
 
     topics: (uid, { groupId }) =>
       (groupId ? [groupId] : joinedBy(uid).map(({ id }) => groupIdOf(id)))
-        .flatMap(subChannelsOf)
+        .flatMap((id) => subChannelsOf(id, uid))
         .map((subChannel) => viewTopic(platform, subChannel, uid)),
 
-    history(_uid, { topicId, from, count }) {
-      const messages = chat.messagesOf(findSubChannel(topicId).id)
+    history(uid, { topicId, from, count }) {
+      const subChannel = findSubChannel(topicId)
+      mustView(state, uid, subChannel)
+      const messages = chat.messagesOf(subChannel.id)
       const start = from?.isNewer
         ? indexOfSequence(messages, from.sequence)
         : indexOfSequence(messages, (from?.sequence ?? Number.POSITIVE_INFINITY) + 1) - count
@@ -94,9 +90,9 @@ function answersOf(platform: Platform, path: ImPath): Answers {
         .map((message) => viewMessage(platform, message))
     },
 
-    find: (_uid, ids) =>
+    find: (uid, ids) =>
       ids
-        .map(findMessage)
+        .map((id) => findMessage(id, uid))
         .filter((message) => message !== undefined)
         .map((message) => viewMessage(platform, message)),
 
@@ -111,7 +107,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
     },
 
     revoke(uid, id) {
-      const message = findMessage(id)
+      const message = findMessage(id, uid)
       if (message?.uid !== uid) throw new Refusal(BAD_REQUEST, '只能撤回自己的消息')
       if (!message.isRevoked && Date.now() - message.time > REVOCABLE_FOR) {
         throw new Refusal(BAD_REQUEST, '该条消息已超过1分钟，无法撤回')
@@ -123,7 +119,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
     markRead(uid, { id, position }) {
       state.readMarks[uid] ??= {}
       const marks = state.readMarks[uid]
-      const marked = subChannelsOf(id).filter(isServedHere)
+      const marked = subChannelsOf(id, uid).filter(isServedHere)
       for (const subChannel of marked) {
         const last = chat
           .messagesOf(subChannel.id)

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
-import { lin, seedState, xia } from '../seed'
+import { lin, xia } from '../seeds/people'
+import { plantSeeds } from '../seeds/seed'
 import { closeSession, openSession } from '../sessions'
 import { checkSignIn } from './sign-in'
 
 const secrets = { privateKey: 'key', demoPassword: '' }
 
 test('an open sign-in goes on without its short token, as long as the device is signed in', () => {
-  const state = seedState()
+  const { state } = plantSeeds()
   const { long_token, short_token } = openSession(state, lin)
   const token = `${lin}_${short_token.short_token}`
   const signIn = { hashId: state.accounts[lin]?.hashUid, token }

@@ -1,6 +1,5 @@
 import { ChannelType, SubChannelType } from '#common/channel-kinds'
-import type { SeedGroups } from './seed'
-import type { Introduction, Topic } from './state'
+import type { Community } from './community'
 
 const { game, hobby, diamond } = ChannelType
 
@@ -40,53 +39,29 @@ const rows: [
   ['手账与贴纸', hobby, '胶带卷', '本周主题：下雨天', '手账 文具', 38_100],
 ]
 
-/** Channels of people whom the small community of the seed doesn't know yet. */
-export const discoverable = rows.map(([name, type, nickname, message, tags, audience], index) => {
-  const firstSubChannel = 7_500_001 + index * 10
-  return {
-    id: 6_200_001 + index,
-    name,
-    type,
-    owner: { uid: 30_020_001 + index, nickname },
-    introduction: { message, tags: tags.split(' '), categoryId: type * 100 + 1, audience },
-    groups: [
-      [
-        '大厅',
-        [
-          [firstSubChannel, '随便聊聊'],
-          [firstSubChannel + 1, '精选帖子', SubChannelType.post],
+/** Channels of people who all play board games too, and topics. */
+export function discoverable(community: Community): void {
+  rows.forEach(([name, type, nickname, message, tags, audience], index) => {
+    const id = 6_200_001 + index
+    const uid = 30_020_001 + index
+    const subChannelId = 7_500_001 + index * 10
+    const introduction = { message, tags: tags.split(' '), categoryId: type * 100 + 1, audience }
+    community.addPerson(uid, nickname)
+    community.addChannel(
+      { id, name, type, ownerUid: uid, introduction },
+      {
+        大厅: [
+          { id: subChannelId, name: '随便聊聊' },
+          { id: subChannelId + 1, name: '精选帖子', type: SubChannelType.post },
         ],
-      ],
-      ['语音房', [[firstSubChannel + 2, '坐下说', SubChannelType.voice]]],
-    ] satisfies SeedGroups,
-  }
-})
-
-export const introductions: Record<number, Introduction> = {
-  6100001: {
-    message: '每周六晚上八点开局，新手有人带',
-    tags: ['桌游', '新手友好'],
-    categoryId: 101,
-    audience: 0,
-  },
-  6100002: {
-    message: '走到哪儿，拍到哪儿',
-    tags: ['摄影', '散步'],
-    categoryId: 201,
-    audience: 0,
-  },
-  6100003: {
-    message: '一周一章，读不完也欢迎来听',
-    tags: ['阅读', '夜聊'],
-    categoryId: 201,
-    audience: 0,
-  },
+        语音房: [{ id: subChannelId + 2, name: '坐下说', type: SubChannelType.voice }],
+      },
+    )
+    community.join(6100001, uid)
+  })
+  community.state.topics.push(...topics)
 }
 
-export const topics: Topic[] = [
-  '周末去哪儿',
-  '今天吃什么',
-  '新手求带',
-  '晒晒我的桌面',
-  '求推荐',
-].map((name, index) => ({ id: 801 + index, name }))
+const topics = ['周末去哪儿', '今天吃什么', '新手求带', '晒晒我的桌面', '求推荐'].map(
+  (name, index) => ({ id: 801 + index, name }),
+)

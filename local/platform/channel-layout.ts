@@ -1,0 +1,101 @@
+import { SubChannelGroupType, SubChannelType } from '#common/channel-kinds'
+import { RoleGroupType } from '#common/identity-groups'
+import { addFixedGroups, addSubChannelAdmins, groupsOf } from './identity-groups'
+import { avatarOf, bannerOf } from './pictures'
+import type { FirstChannel, Group, IdentityGroup, State, SubChannel } from './state'
+
+type NewFirstChannel = Partial<FirstChannel> &
+  Pick<FirstChannel, 'id' | 'name' | 'type' | 'ownerUid'>
+
+/** Without sub-channels; its owner isn't made a member here. */
+export function addFirstChannel(state: State, channel: NewFirstChannel): FirstChannel {
+  const added: FirstChannel = {
+    imPath: 'native',
+    avatar: avatarOf(channel.id),
+    banner: bannerOf(channel.id),
+    defaultSubChannelId: 0,
+    groupIds: [],
+    ...channel,
+  }
+  state.firstChannels[added.id] = added
+  addFixedGroups(state, added)
+  return added
+}
+
+export function addSubChannelGroup(
+  state: State,
+  { id: firstChannelId, groupIds }: FirstChannel,
+  name: string,
+  type: number = SubChannelGroupType.normal,
+): Group {
+  const id = 1 + Math.max(0, ...Object.keys(state.groups).map(Number))
+  const added = { id, firstChannelId, name, type, subChannelIds: [] }
+  state.groups[id] = added
+  groupIds.push(id)
+  return added
+}
+
+export type NewSubChannel = Partial<SubChannel> & Pick<SubChannel, 'id' | 'name'>
+
+/** Everybody may view it and speak in it. */
+export function addSubChannel(state: State, group: Group, subChannel: NewSubChannel): SubChannel {
+  const { firstChannelId } = group
+  const added: SubChannel = { firstChannelId, type: SubChannelType.chat, ...subChannel }
+  state.subChannels[added.id] = added
+  group.subChannelIds.push(added.id)
+  const channel = state.firstChannels[firstChannelId]
+  if (channel) channel.defaultSubChannelId ||= added.id
+  addSubChannelAdmins(state, added.id, firstChannelId)
+  for (const right of ['viewed', 'voiced'] as const) setRight(state, added, right, [])
+  return added
+}
+
+/** Leaves its identity groups and its place in the side bar as well. */
+export function removeSubChannel(state: State, { id, firstChannelId }: SubChannel): void {
+  delete state.subChannels[id]
+  for (const group of Object.values(state.groups)) {
+    group.subChannelIds = group.subChannelIds.filter((each) => each !== id)
+  }
+  for (const group of groupsOf(state, firstChannelId)) {
+    if (group.subChannelId === id) delete state.identityGroups[group.id]
+    for (const right of ['viewed', 'voiced'] as const) withdraw(group, right, id)
+  }
+  const channel = state.firstChannels[firstChannelId]
+  if (channel?.defaultSubChannelId === id) {
+    const left = channel.groupIds.flatMap((group) => state.groups[group]?.subChannelIds ?? [])
+    channel.defaultSubChannelId = left[0] ?? 0
+  }
+}
+
+type Right = 'viewed' | 'voiced'
+
+const listOf = (group: IdentityGroup, right: Right) => group[`${right}SubChannelIds`]
+
+function withdraw(group: IdentityGroup, right: Right, subChannelId: number): void {
+  group[`${right}SubChannelIds`] = listOf(group, right).filter((id) => id !== subChannelId)
+}
+
+/** Gives a right in a sub-channel to these identity groups, or without one to everybody. */
+export function setRight(
+  state: State,
+  { id, firstChannelId }: SubChannel,
+  right: Right,
+  identityGroupIds: readonly number[],
+): void {
+  for (const group of groupsOf(state, firstChannelId)) {
+    const isForAll = identityGroupIds.length === 0
+    if (isForAll && group.type !== RoleGroupType.GROUP_TYPE_NORMAL) continue
+    withdraw(group, right, id)
+    if (isForAll || identityGroupIds.includes(group.id)) listOf(group, right).push(id)
+  }
+}
+
+/** The identity groups that have a right in a sub-channel; none where everybody has it. */
+export function groupsWithRight(
+  state: State,
+  { id, firstChannelId }: SubChannel,
+  right: Right,
+): IdentityGroup[] {
+  const groups = groupsOf(state, firstChannelId).filter((each) => listOf(each, right).includes(id))
+  return groups.some(({ type }) => type === RoleGroupType.GROUP_TYPE_NORMAL) ? [] : groups
+}

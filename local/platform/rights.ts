@@ -1,0 +1,77 @@
+import type { FastifyRequest } from 'fastify'
+import { RoleGroupType } from '#common/identity-groups'
+import { signedInCaller } from './callers'
+import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
+import { groupsOf, groupsOfMember } from './identity-groups'
+import type { State, SubChannel } from './state'
+
+const {
+  GROUP_TYPE_OWNER: owner,
+  GROUP_TYPE_ADMIN: admin,
+  GROUP_TYPE_NORMAL: normal,
+} = RoleGroupType
+
+/** What a visitor is told of a sub-channel that is for members; clients offer him to join. */
+const MEMBERS_ONLY = 10125
+
+/** What somebody may do in a sub-channel. Every route and the chat go by it. */
+export interface Rights {
+  isMember: boolean
+  manages: boolean
+  mayView: boolean
+  maySpeak: boolean
+}
+
+/** Owners and administrators of a first-level channel. */
+export const manages = (state: State, uid: number, firstChannelId: number): boolean =>
+  groupsOfMember(state, uid, firstChannelId).some(({ type }) => type === owner || type === admin)
+
+/** What all members may view, visitors may view too. */
+export function rightsIn(state: State, uid: number, { id, firstChannelId }: SubChannel): Rights {
+  const own = groupsOfMember(state, uid, firstChannelId)
+  const isMember = own.length > 0
+  const lookingOn = groupsOf(state, firstChannelId).filter(({ type }) => type === normal)
+  const isManager = own.some(
+    ({ type, subChannelId }) => type === owner || type === admin || subChannelId === id,
+  )
+  return {
+    isMember,
+    manages: isManager,
+    mayView:
+      isManager ||
+      (isMember ? own : lookingOn).some(({ viewedSubChannelIds }) =>
+        viewedSubChannelIds.includes(id),
+      ),
+    maySpeak: isManager || own.some(({ voicedSubChannelIds }) => voicedSubChannelIds.includes(id)),
+  }
+}
+
+export function mustManage(state: State, request: FastifyRequest, firstChannelId: number): number {
+  const uid = signedInCaller(state, request)
+  if (manages(state, uid, firstChannelId)) return uid
+  throw new Refusal(NOT_ALLOWED, '没有管理该频道的权限')
+}
+
+export function findSubChannel({ subChannels }: State, id: number): SubChannel {
+  const subChannel = subChannels[id]
+  if (subChannel) return subChannel
+  throw new Refusal(BAD_REQUEST, '该子频道不存在')
+}
+
+/** The rights of somebody who may view the sub-channel at least. */
+export function mustView(state: State, uid: number, subChannel: SubChannel): Rights {
+  const rights = rightsIn(state, uid, subChannel)
+  if (rights.mayView) return rights
+  if (rights.isMember) throw new Refusal(NOT_ALLOWED, '你没有权限访问该子频道')
+  throw new Refusal(MEMBERS_ONLY, '加入频道后可以查看该子频道')
+}
+
+export function mustManageSubChannel(
+  state: State,
+  request: FastifyRequest,
+  subChannel: SubChannel,
+): number {
+  const uid = signedInCaller(state, request)
+  if (rightsIn(state, uid, subChannel).manages) return uid
+  throw new Refusal(NOT_ALLOWED, '没有管理该子频道的权限')
+}
