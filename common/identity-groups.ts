@@ -49,10 +49,7 @@ export const OPERATION_SOURCE_TYPE = {
   AUDIT_OPERATION: 3,
 } as const
 
-/**
- * What a group may do in a sub-channel.
- * @planned
- */
+/** What a group may do in a sub-channel. */
 export const SUB_CHANNEL_RIGHT = { VIEW: 1, SPEAK: 2, AUDIO: 3 } as const
 
 /** @planned */

@@ -20,7 +20,7 @@ await main(async () => {
   const changes = on(server.watcher, 'all')
 
   let platform = await openPlatform({ ...settings, origin })
-  printAccount(platform)
+  printAccount(platform, settings.dataFolder)
   /** @type {Promise<'interrupt'>} */
   const interrupt = new Promise((resolve) => whenInterrupted(() => resolve('interrupt')))
   for (;;) {

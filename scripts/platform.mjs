@@ -54,12 +54,19 @@ export async function openPlatform({ platform, dataFolder, origin }) {
   return { addresses, isHere: addresses.pid === child.pid, close: () => endChild(child) }
 }
 
-/** Tells the person at the terminal how to sign in. */
-export function printAccount(/** @type {{ addresses: Access, isHere: boolean }} */ platform) {
+/**
+ * Tells the person at the terminal how to sign in, and how somebody else comes in beside him.
+ * @param {{ addresses: Addresses & Access, isHere: boolean }} platform
+ * @param {string} dataFolder of the application
+ */
+export function printAccount(platform, dataFolder) {
   const { nickname, password } = platform.addresses.account
   const place = platform.isHere ? 'here' : 'in the terminal where the local platform was started'
   console.log(`Sign in as ${nickname} with the password ${password}, or with any phone number.`)
   console.log(`SMS codes appear ${place}.`)
+  const folder = JSON.stringify(`${dataFolder}-2`)
+  const settings = `--platform=${platform.addresses.main} --user-data-dir=${folder}`
+  console.log(`For a second person: npm start -- ${settings}`)
 }
 
 /** The addresses of the platform that the first one belongs to. */

@@ -11,7 +11,7 @@ await main(async () => {
   const electron = prepareShell()
   await build()
   const platform = await openPlatform(settings)
-  printAccount(platform)
+  printAccount(platform, settings.dataFolder)
   const application = startApplication({ ...settings, addresses: platform.addresses, electron })
   whenInterrupted(() => endChild(application))
   const code = await exitCode(application)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
-import { lin, xia } from '../local/platform/seed'
+import { lin, xia } from '../local/platform/seeds/people'
 import type { ImMessage } from '../src/im/im-records'
 import type { TimServices } from '../src/im/tim-services'
 import type { Application } from './harness/application'

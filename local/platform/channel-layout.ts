@@ -50,12 +50,19 @@ export function addSubChannel(state: State, group: Group, subChannel: NewSubChan
   return added
 }
 
-/** Leaves its identity groups and its place in the side bar as well. */
-export function removeSubChannel(state: State, { id, firstChannelId }: SubChannel): void {
-  delete state.subChannels[id]
+/** To the end of another group. */
+export function moveSubChannel(state: State, { id }: SubChannel, target?: Group): void {
   for (const group of Object.values(state.groups)) {
     group.subChannelIds = group.subChannelIds.filter((each) => each !== id)
   }
+  target?.subChannelIds.push(id)
+}
+
+/** Leaves its identity groups and its place in the side bar as well. */
+export function removeSubChannel(state: State, subChannel: SubChannel): void {
+  const { id, firstChannelId } = subChannel
+  delete state.subChannels[id]
+  moveSubChannel(state, subChannel)
   for (const group of groupsOf(state, firstChannelId)) {
     if (group.subChannelId === id) delete state.identityGroups[group.id]
     for (const right of ['viewed', 'voiced'] as const) withdraw(group, right, id)
@@ -67,7 +74,7 @@ export function removeSubChannel(state: State, { id, firstChannelId }: SubChanne
   }
 }
 
-type Right = 'viewed' | 'voiced'
+export type Right = 'viewed' | 'voiced'
 
 const listOf = (group: IdentityGroup, right: Right) => group[`${right}SubChannelIds`]
 

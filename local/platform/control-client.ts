@@ -58,6 +58,10 @@ export function control(main: string) {
     /** Members wait so many seconds between two messages; 0 ends it. */
     setSlowMode: (subChannelId: number, seconds: number) =>
       order('slow-mode', { subChannelId, seconds }),
+    /** The account may write nowhere until `unmute`. */
+    mute: (uid: number, muteReason = '多次刷屏', muteTime = '24小时') =>
+      order('mute', { uid, muteReason, muteTime }),
+    unmute: (uid: number) => order('unmute', { uid }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     account: (uid: number) => order<Account>('account', { uid }),

@@ -1,4 +1,4 @@
-import { escape as escapeHtml, partition, uniq } from 'es-toolkit'
+import { escape as escapeHtml, partition, sortBy, uniq } from 'es-toolkit'
 import { SubChannelType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { groupsOf, isFilledByHand, membersOf } from './identity-groups'
@@ -43,12 +43,13 @@ export function listGroups(state: State, firstChannelId: number, uid: number) {
     subChannelAdminCount: count,
     subChannelAdminColor: group.color,
   }))
-  return [...entries, ...together].sort(
-    (one, other) => LIST_ORDER.indexOf(one.type) - LIST_ORDER.indexOf(other.type),
-  )
+  return highestFirst([...entries, ...together])
 }
 
-const lookOf = ({ name, color, type, createType }: IdentityGroup) => ({
+export const highestFirst = <Group extends { type: number }>(groups: Group[]): Group[] =>
+  sortBy(groups, [({ type }) => LIST_ORDER.indexOf(type)])
+
+export const lookOf = ({ name, color, type, createType }: IdentityGroup) => ({
   name: escaped(name),
   color,
   type,

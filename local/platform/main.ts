@@ -4,6 +4,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
 import { SingleInstance } from '../shell/single-instance'
 import type { Addresses } from './hosts'
+import { applicationOrigins } from './origins'
 import { startPlatform } from './platform'
 
 async function main(): Promise<void> {
@@ -33,7 +34,8 @@ async function main(): Promise<void> {
     port: Number(values.port ?? 0),
     lastAddresses,
     log: values.log,
-    origins: values.origin?.split(','),
+    // A second application beside one in development brings its own pages.
+    origins: [...applicationOrigins, ...(values.origin?.split(',') ?? [])],
   })
   // However the process ends, short of being killed, nothing is lost.
   process.on('exit', () => {

@@ -16,14 +16,20 @@ import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { letters } from './features/letters'
+import { members } from './features/members'
+import { noticeSwitches } from './features/notice-switches'
+import { permissions } from './features/permissions'
 import { phoneBinding } from './features/phone-binding'
 import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
+import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
 import { sitePages } from './features/site-pages'
+import { staticConfig } from './features/static-config'
+import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
 import { readFields } from './fields'
@@ -51,14 +57,20 @@ const features: readonly Feature[] = [
   identityGroups,
   im,
   letters,
+  members,
+  noticeSwitches,
+  permissions,
   phoneBinding,
   pictures,
   pictureSizes,
+  postSources,
   profile,
   runningClients,
   scanSignIn,
   sessions,
   sitePages,
+  staticConfig,
+  subChannelSettings,
   textScreening,
   timestamp,
 ]

@@ -1,9 +1,10 @@
 import type { FastifyRequest } from 'fastify'
+import { ChannelErrorType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { signedInCaller } from './callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
 import { groupsOf, groupsOfMember } from './identity-groups'
-import type { State, SubChannel } from './state'
+import type { FirstChannel, State, SubChannel } from './state'
 
 const {
   GROUP_TYPE_OWNER: owner,
@@ -50,6 +51,12 @@ export function mustManage(state: State, request: FastifyRequest, firstChannelId
   const uid = signedInCaller(state, request)
   if (manages(state, uid, firstChannelId)) return uid
   throw new Refusal(NOT_ALLOWED, '没有管理该频道的权限')
+}
+
+export function findFirstChannel({ firstChannels }: State, id: number): FirstChannel {
+  const channel = firstChannels[id]
+  if (channel) return channel
+  throw new Refusal(ChannelErrorType.inExistence, '频道不存在')
 }
 
 export function findSubChannel({ subChannels }: State, id: number): SubChannel {

@@ -23,6 +23,10 @@ export interface State {
   /** How first-level channels present themselves to those who look for one, by channel. */
   introductions: Record<number, Introduction>
   topics: Topic[]
+  /** Whether a member wants to be told of every message, by user, then by sub-channel. */
+  noticeSwitches: Record<number, Record<number, boolean>>
+  /** What clients were last told of these switches, by user, then by first-level channel. */
+  toldSwitches: Record<number, Record<number, { text: string; changedAt: number }>>
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
   readMarks: Record<number, Record<number, number>>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
@@ -97,8 +101,13 @@ export interface SubChannel {
   firstChannelId: number
   name: string
   type: number
+  intro?: string
+  /** Digits that everybody is asked for at the door. */
+  password?: string
   /** Seconds that a member waits between two messages; none without slow mode. */
   slowSpeedMode?: number
+  /** Whether members are told of every message, as long as they don't choose otherwise. */
+  notifiesAll?: boolean
 }
 
 export interface Member {

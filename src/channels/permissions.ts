@@ -1,11 +1,11 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { mapValues, omit } from 'es-toolkit'
 import { RoleGroupType } from '#common/identity-groups'
-import { mergeState } from '../store/merge-state'
 import {
   LV1_CHANNEL_PERMISSION_POINT_NAMES,
   LV2_CHANNEL_PERMISSION_POINT_NAMES,
-} from './permission-points'
+} from '#common/permission-points'
+import { mergeState } from '../store/merge-state'
 
 /** "notfound" is set where the server grants something that this client doesn't know. */
 type Flags<Name extends string> = Record<Name, boolean> & { notfound?: boolean }

@@ -1,10 +1,12 @@
 import * as v from 'valibot'
+import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { readMessageId } from '../im/ids'
 import { openSession } from '../sessions'
+import { notMuted } from './members'
 
 const calls = { path: v.string(), times: v.optional(v.number(), 1) }
 const Delay = v.object({ ...calls, milliseconds: v.number() })
@@ -35,6 +37,7 @@ const News = v.object({
 const Edit = v.object({ messageId: v.string(), text: v.string() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const User = v.object({ uid: v.number() })
+const Mute = v.object({ ...User.entries, muteReason: v.string(), muteTime: v.string() })
 const RunningClient = v.object({
   kind: v.picklist(['pcClient', 'toolClient']),
   uid: v.optional(v.number()),
@@ -88,6 +91,16 @@ export const control: Feature = {
       const subChannel = state.subChannels[subChannelId]
       if (!subChannel) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
       subChannel.slowSpeedMode = seconds
+    })
+    order('mute', (body) => {
+      const { uid, ...mute } = checkFields(Mute, body)
+      state.mutes[uid] = { ...mute, timeType: 1 }
+      chat.notify({ uid }, EnumBizType.UserMutedStatusModified, state.mutes[uid])
+    })
+    order('unmute', (body) => {
+      const { uid } = checkFields(User, body)
+      delete state.mutes[uid]
+      chat.notify({ uid }, EnumBizType.UserMutedStatusModified, notMuted)
     })
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
     const findAccount = (body: unknown) => {

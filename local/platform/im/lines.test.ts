@@ -16,7 +16,7 @@ import { control } from '../control-client'
 import { type RunningPlatform, startPlatform } from '../platform'
 import { admin, lin, muted, phoneless, visitor, xia, ye } from '../seeds/people'
 import { plantSeeds } from '../seeds/seed'
-import { webApiClient } from '../web-api-client'
+import { signedInClient } from '../web-api-client'
 import { topicIdOf } from './ids'
 import type { ImPath } from './paths'
 
@@ -85,12 +85,7 @@ class Client {
 
 async function signedIn(uid: number, path: ImPath): Promise<Client> {
   const client = new Client(path)
-  const { short_token: short, jwt_token: jwt } = await orders.signIn(uid)
-  const shortToken = `${short.short_token}`
-  const http = webApiClient(platform.addresses, {
-    getToken: async () => shortToken,
-    getJwtToken: async () => jwt,
-  })
+  const { http, token: shortToken } = await signedInClient(platform.addresses, uid)
   const { data } = await http.get<{ sig: string }>('/japi/channel/pc/user/bjSign')
   const token = path === 'web' ? (data?.sig ?? '') : shortToken
   await client.ask('signIn', { hashId: hashIdOf(uid), token })

@@ -35,6 +35,8 @@ export class Community {
     identityGroups: {},
     introductions: {},
     topics: [],
+    noticeSwitches: {},
+    toldSwitches: {},
     readMarks: {},
     chatSignIns: { native: {}, web: {} },
   }

@@ -33,10 +33,7 @@ export const LV2_CHANNEL_PERMISSION_POINT_NAMES = {
   micromanage: 'permission.audio.micromanage',
 } as const
 
-/**
- * Entries of a sub-channel's context menu.
- * @planned
- */
+/** Entries of a sub-channel's context menu. */
 export const LV2_RIGHT_MENU_PERMISSION_POINT_NAMES = {
   markRead: 'permission.second.rightMenu.markRead',
   notify: 'permission.second.rightMenu.notify',

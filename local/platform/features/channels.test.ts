@@ -1,0 +1,116 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { control } from '../control-client'
+import { type RunningPlatform, startPlatform } from '../platform'
+import { admin, lin, muted, visitor, xia, ye } from '../seeds/people'
+import { signedInClient } from '../web-api-client'
+
+const firstChannelId = 6100001
+const HALL = 7100002
+const MANAGERS_ROOM = 7100006
+
+const dataDir = mkdtempSync(join(tmpdir(), 'channels-'))
+let platform: RunningPlatform
+
+beforeAll(async () => {
+  platform = await startPlatform({ dataDir })
+})
+afterEach(() => control(platform.addresses.main).reset())
+afterAll(async () => {
+  await platform.close()
+  rmSync(dataDir, { recursive: true })
+})
+
+const PATH = '/japi/channel/pc'
+
+/** What the platform answers this user. */
+async function as(uid: number) {
+  const { http } = await signedInClient(platform.addresses, uid)
+  return {
+    // biome-ignore lint/suspicious/noExplicitAny: tests look at what they expect.
+    get: (path: string, fields: object = {}) => http.get<any>(PATH + path, { params: fields }),
+    post: (path: string, fields: object) => http.post(PATH + path, fields),
+  }
+}
+
+test('whoever may not view a room gets no permissions in it', async () => {
+  const ask = async (uid: number, secondChannelId: number) =>
+    (await as(uid)).get('/v3/second/permission', { secondChannelId })
+  expect(await ask(ye, MANAGERS_ROOM)).toMatchObject({ error: 403 })
+  expect(await ask(visitor, MANAGERS_ROOM)).toMatchObject({ error: 10125 })
+  expect(await ask(visitor, HALL)).toMatchObject({
+    error: 0,
+    data: { permissionList: [], inside: 0, imType: 1, extFirstChannelId: firstChannelId },
+  })
+  expect(await ask(lin, 7300001)).toMatchObject({ data: { imType: 2, inside: 1, isOwner: 0 } })
+  expect((await ask(admin, MANAGERS_ROOM)).data.permissionList).toContain('permission.chat.speak')
+})
+
+test('members can leave a channel, its owner can not', async () => {
+  const points = async (uid: number) => {
+    const { data } = await (await as(uid)).get('/v3/first/permission', { firstChannelId })
+    return data.firstPermissionList
+  }
+  const exit = 'permission.firstChannel.more.exit'
+  expect(await points(ye)).toContain(exit)
+  expect(await points(admin)).toContain(exit)
+  expect(await points(lin)).not.toContain(exit)
+  expect(await points(visitor)).toEqual([])
+})
+
+test('after the first time only channels whose switches have changed are told', async () => {
+  const user = await as(xia)
+  const fetchSince = async (opTime: number) =>
+    (await user.get('/notify/fetchAllConfig', { opTime })).data
+  const all = await fetchSince(0)
+  expect(all.channelInfos[firstChannelId].secondChannelStatusMap).toMatchObject({ [HALL]: 0 })
+  expect(all.channelInfos[firstChannelId].secondChannelStatusMap).not.toHaveProperty([
+    MANAGERS_ROOM,
+  ])
+  expect(await fetchSince(all.opTime)).toEqual({ opTime: all.opTime })
+
+  const ids = `${HALL},7100003`
+  const change = { firstChannelId, notifyStatus: 1, source: 2, secondChannelIdsStr: ids }
+  expect(await user.post('/second/notify/set', change)).toMatchObject({ error: 0 })
+  const news = await fetchSince(all.opTime)
+  expect(Object.keys(news.channelInfos)).toEqual([`${firstChannelId}`])
+  expect(news.channelInfos[firstChannelId].secondChannelStatusMap).toMatchObject({ [HALL]: 1 })
+})
+
+test('managers change and delete rooms; others are refused', async () => {
+  const [owner, guide, member] = [await as(lin), await as(xia), await as(ye)]
+  const place = { firstChannelId, secondChannelId: 7100003 }
+  const edit = { ...place, name: '约个局', permissionList: '[{"type":2,"identityGroupList":[]}]' }
+  expect(await member.post('/second/config/edit', edit)).toMatchObject({ error: 403 })
+  expect(await guide.post('/second/config/edit', edit)).toMatchObject({ error: 0 })
+  expect(await guide.get('/second/config/info', place)).toMatchObject({ data: { name: '约个局' } })
+
+  expect(await guide.post('/second/config/delete', place)).toMatchObject({ error: 403 })
+  expect(await owner.post('/second/config/delete', place)).toMatchObject({ error: 0 })
+  expect(await owner.get('/v3/second/permission', place)).toMatchObject({ error: 400 })
+  const { data } = await owner.get('/group/rank/list', { firstChannelId })
+  expect(JSON.stringify(data)).not.toContain('7100003')
+})
+
+test('only the owner appoints administrators', async () => {
+  const groups = (await (await as(lin)).get('/v3/identityGroup/manage', { firstChannelId })).data
+  const { identityGroupId } = groups.find(({ type }: { type: number }) => type === 2)
+  const { hashUid } = await control(platform.addresses.main).account(ye)
+  const change = { firstChannelId, identityGroupId, memberList: JSON.stringify([hashUid]) }
+  expect(await (await as(admin)).post('/identityGroup/member/add', change)).toMatchObject({
+    error: 403,
+  })
+  expect(await (await as(lin)).post('/identityGroup/member/add', change)).toMatchObject({
+    error: 0,
+  })
+})
+
+test('a mute shows in the record of its user until it ends', async () => {
+  const user = await as(muted)
+  const mute = async () => (await user.get('/v3/first/userInfo', { firstChannelId })).data.muteInfo
+  expect(await mute()).toMatchObject({ muteReason: '多次刷屏', timeType: 1 })
+  await control(platform.addresses.main).unmute(muted)
+  expect(await mute()).toEqual({ muteReason: '', muteTime: '', timeType: 0 })
+})

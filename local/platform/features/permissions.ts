@@ -1,0 +1,73 @@
+import * as v from 'valibot'
+import {
+  LV1_CHANNEL_PERMISSION_POINT_NAMES as channelPoints,
+  LV2_CHANNEL_PERMISSION_POINT_NAMES as subChannelPoints,
+} from '#common/permission-points'
+import { signedInCaller } from '../callers'
+import { success } from '../envelope'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { highestFirst, lookOf } from '../identity-group-records'
+import { groupsOfMember } from '../identity-groups'
+import { IM_TYPES } from '../im/paths'
+import { slowModeFor } from '../im/slow-mode'
+import { findFirstChannel, findSubChannel, manages, mustView, type Rights } from '../rights'
+
+const FirstChannel = v.object({ firstChannelId: Id })
+const SubChannel = v.object({ secondChannelId: Id })
+
+/** What the caller may do in a channel, as points that clients look up. */
+export const permissions: Feature = {
+  pc(host, { chat, state }) {
+    host.get('/japi/channel/pc/v3/first/permission', (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId } = checkFields(FirstChannel, request.query)
+      const { ownerUid } = findFirstChannel(state, firstChannelId)
+      const { exit, closeChannel, addManageMember, groupNotify, ...managing } = channelPoints
+      const isMember = state.members[firstChannelId]?.[uid] !== undefined
+      return success({
+        firstPermissionList: [
+          ...(isMember ? [groupNotify] : []),
+          ...(manages(state, uid, firstChannelId) ? Object.values(managing) : []),
+          ...(uid === ownerUid ? [closeChannel, addManageMember] : isMember ? [exit] : []),
+        ],
+      })
+    })
+
+    host.get('/japi/channel/pc/v3/second/permission', (request) => {
+      const uid = signedInCaller(state, request)
+      const { secondChannelId } = checkFields(SubChannel, request.query)
+      const subChannel = findSubChannel(state, secondChannelId)
+      const rights = mustView(state, uid, subChannel)
+      const { firstChannelId, password, type } = subChannel
+      const channel = findFirstChannel(state, firstChannelId)
+      const own = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
+        (group) => !group.subChannelId || group.subChannelId === secondChannelId,
+      )
+      return success({
+        permissionList: pointsFor(rights),
+        identityList: own.map(lookOf),
+        highestIdentityGroupId: String(own[0]?.id ?? ''),
+        highestIdentityGroupType: own[0]?.type ?? 0,
+        showTagList: own.filter(({ showsTag }) => showsTag).map(({ id }) => String(id)),
+        extFirstChannelId: firstChannelId,
+        inside: Number(rights.isMember),
+        isOwner: Number(uid === channel.ownerUid),
+        needPassword: Number(Boolean(password)),
+        secondChannelType: type,
+        imType: IM_TYPES[channel.imPath],
+        ...slowModeFor(chat, subChannel, uid),
+      })
+    })
+  },
+}
+
+function pointsFor({ isMember, manages, maySpeak }: Rights): string[] {
+  const { chatSpeak, postSend, messageMore, ...managing } = subChannelPoints
+  return [
+    ...(isMember ? [messageMore] : []),
+    ...(maySpeak ? [chatSpeak, postSend] : []),
+    ...(manages ? Object.values(managing) : []),
+  ]
+}
