@@ -1,4 +1,4 @@
-import logo from '../../../resources/icon.svg'
+import { AppName } from '../../components/AppName/AppName'
 import { Icon } from '../../components/Icon/Icon'
 import { useService } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
@@ -17,7 +17,7 @@ const { toggleMsgIframe, toggleSetting, toggleTop } = titleBarSlice.actions
 
 /** The window's top strip, which stands in for the system's own. */
 export function TitleBar() {
-  const { platform, config } = hostChannel.environment
+  const { platform } = hostChannel.environment
   const { isTop, showMsgIframe, isSetting, unReadNum } = useTitleBarState()
   const isSignedIn = useLoginStore('loginStatus') === 'success'
   const loginService = useService(LoginService)
@@ -42,8 +42,9 @@ export function TitleBar() {
 
   return (
     <header className={styles.bar} data-platform={platform}>
-      <img src={logo} alt="" className={styles.logo} />
-      <span className={styles.name}>{config.APP_NAME}</span>
+      <div className={styles.name}>
+        <AppName />
+      </div>
       <UpdateButton />
       <TitleBarButton label={isTop ? '取消置顶' : '置顶'} isActive={isTop} onClick={pin}>
         <Icon type="top" size={18} />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { AppName } from '../../components/AppName/AppName'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Loading } from '../../components/Loading/Loading'
 import { CloseIcon } from '../../components/WindowIcons'
@@ -63,7 +64,9 @@ function Layout({ side, children }: { side: ReactNode; children: ReactNode }) {
   const isBusy = useLoginDialogStore((store) => store.loginProcessing || store.showLoging)
   return (
     <div className={styles.window} inert={isBusy}>
-      <div className={styles.dragStrip} />
+      <div className={styles.dragStrip} data-platform={hostChannel.environment.platform}>
+        <AppName />
+      </div>
       <aside className={styles.side}>{side}</aside>
       <main className={styles.main}>{children}</main>
     </div>

@@ -1,5 +1,6 @@
 import { QRCodeSVG } from 'qrcode.react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { Button } from '../../../components/Button/Button'
 import { Spinner } from '../../../components/Spinner/Spinner'
 import { LatestLoad } from '../../../services/latest-load'
@@ -25,6 +26,13 @@ export function QRCodeLoginPanel() {
   const { scan, refreshCode } = useScanLogin(isOpenedOrInFrontend)
   const clients = useRunningClients(isOpenedOrInFrontend)
   const loginByPCCode = useLoginDialogStore((store) => store.loginByPCCode)
+  const box = useRef<HTMLDivElement>(null)
+
+  const askForNewCode = () => {
+    // The button that was used goes with what it stood in.
+    flushSync(() => void refreshCode())
+    box.current?.focus()
+  }
 
   return (
     <section className={styles.panel} aria-labelledby="scan-heading">
@@ -35,12 +43,12 @@ export function QRCodeLoginPanel() {
         <div className={styles.scanned}>
           <PhonePicture />
           <p role="status">请在手机上确认登录</p>
-          <Button typeColor={0} onClick={refreshCode}>
+          <Button typeColor={0} onClick={askForNewCode}>
             返回扫描二维码
           </Button>
         </div>
       ) : (
-        <div className={styles.box} data-usable={scan.step === 'waiting'}>
+        <div ref={box} tabIndex={-1} className={styles.box} data-usable={scan.step === 'waiting'}>
           <QRCodeSVG
             value={scan.step === 'waiting' ? scan.qrCodeInfo.url : placeholder()}
             level="H"
@@ -55,7 +63,7 @@ export function QRCodeLoginPanel() {
           {scan.step === 'expired' && (
             <div className={styles.expired}>
               <p role="status">二维码已失效</p>
-              <Button onClick={refreshCode}>点击刷新</Button>
+              <Button onClick={askForNewCode}>点击刷新</Button>
             </div>
           )}
         </div>
