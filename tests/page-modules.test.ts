@@ -1,10 +1,12 @@
 import { expect } from 'vitest'
 import type { StorageService as StorageOfPages } from '../src/store/storage-service'
+import type * as Fields from './harness/controlled-field'
 import type * as Measuring from './harness/measuring'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 
 declare const storageModule: { StorageService: typeof StorageOfPages }
+declare const fields: typeof Fields
 declare const measuring: typeof Measuring
 
 test('stored values outlive their page until they expire', async ({ app }) => {
@@ -53,4 +55,24 @@ test('an element is measured out of sight, and one without height ends as 0', as
     return { heights, left: document.body.childElementCount - before }
   })
   expect(measured).toEqual({ heights: [20, 40, 0], left: 0 })
+})
+
+test('a space stays where it is typed, and counts once a word follows', async ({ app }) => {
+  const page = await app.window('mainWindow')
+  await loadModule(page, 'tests/harness/controlled-field.tsx', 'fields')
+  await page.evaluate(() => fields.showField())
+  const field = page.getByPlaceholder('频道名', { exact: true })
+  await field.focus()
+  await page.keyboard.type(' Night ')
+  expect(await field.inputValue()).toBe(' Night ')
+  await page.keyboard.type('Radio')
+  expect(await field.inputValue()).toBe(' Night Radio')
+  expect(await page.evaluate(() => fields.reported.slice(-6))).toEqual([
+    'Night',
+    'Night R',
+    'Night Ra',
+    'Night Rad',
+    'Night Radi',
+    'Night Radio',
+  ])
 })

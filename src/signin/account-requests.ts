@@ -45,7 +45,7 @@ interface CodeCaptcha {
 
 interface CodeResult {
   isSuccess: boolean
-  /** On failure a text to show, if the platform gave one. */
+  /** On failure the platform's reason, if it gave one, and an empty text where the user knows. */
   data: unknown
 }
 
@@ -120,10 +120,11 @@ export async function loginCaptcha2(form: CodeForm): Promise<CodeResult> {
       const { code_token, code_type, code_data = {} } = config.data ?? {}
       const solved = await askForCaptcha(code_data, showing)
       if (solved) return loginCaptcha2({ ...form, ...solved, code_token, code_type })
-      return { isSuccess: false, data: reply.data }
+      return { isSuccess: false, data: '' }
     }
     const { error, data, msg } = reply
-    return { isSuccess: error === 0, data: typeof data === 'string' && data ? data : msg }
+    const reason = typeof data === 'string' && data ? data : msg
+    return { isSuccess: error === 0, data: reason || undefined }
   } catch (error) {
     console.warn('The request for an SMS code', error)
     return { isSuccess: false, data: {} }

@@ -1,12 +1,3 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useOnEscape } from '../components/useOnEscape'
 
-/** Closes the window by Escape, unless something in it took the key. */
-export function useCloseOnEscape(mayClose = true) {
-  const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.defaultPrevented && mayClose) api.closeWindow()
-  })
-  useEffect(() => {
-    addEventListener('keydown', closeOnEscape)
-    return () => removeEventListener('keydown', closeOnEscape)
-  }, [])
-}
+export const useCloseOnEscape = (mayClose = true) => useOnEscape(() => api.closeWindow(), mayClose)

@@ -18,7 +18,9 @@ const page = `<!doctype html>
   <main>正在打开…</main>
   <script>
     const tell = (message) => parent.postMessage(message, '*')
-    document.querySelector('button').onclick = () => tell({ type: 'closeLetter' })
+    const close = () => tell({ type: 'closeLetter' })
+    document.querySelector('button').onclick = close
+    addEventListener('keydown', ({ key }) => key === 'Escape' && close())
     addEventListener('message', ({ source, data }) => {
       if (source !== parent || data?.type !== 'getToken') return
       document.querySelector('main').textContent = '还没有私信'

@@ -23,7 +23,7 @@ interface LimitInputProps extends LengthLimit {
   autoFocus?: boolean
 }
 
-/** A line of text without spaces around it, of limited length. */
+/** A line of text of limited length. Spaces around it may be typed, but aren't reported. */
 export function LimitInput({
   value,
   maxlength,
@@ -40,7 +40,12 @@ export function LimitInput({
   ...field
 }: LimitInputProps) {
   const limit = { maxlength, customCalcStrLength, customCalcFn, customCalcRealLengthFn }
-  const text = useFieldText({ value, keep: (typed) => keepWithin(limit, typed), onChange })
+  const text = useFieldText({
+    value,
+    keep: (typed) => keepWithin(limit, typed),
+    meaningOf: (kept) => kept.trim(),
+    onChange,
+  })
   const scale = customScaleNum || 1
   return (
     <Look>
@@ -61,7 +66,7 @@ export function LimitInput({
           <>
             {showWordLimit && (
               <span className={styles.counter}>
-                {Math.floor(scale * lengthOf(text.value, limit))}/{scale * (maxlength ?? 0)}
+                {Math.floor(scale * lengthOf(text.value.trim(), limit))}/{scale * (maxlength ?? 0)}
               </span>
             )}
             {suffix}

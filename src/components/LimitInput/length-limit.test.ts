@@ -9,7 +9,7 @@ const bytes = {
 }
 
 test.each([
-  ['  my channel ', {}, 'my channel'],
+  ['my channel ', { maxlength: 10 }, 'my channel '],
   ['七个字的名称啊', { maxlength: 6 }, '七个字的名称'],
   ['七个字的名称啊', { maxlength: 8, ...bytes }, '七个字的'],
   ['12345678', { maxlength: 8, ...bytes }, '12345678'],

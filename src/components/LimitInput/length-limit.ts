@@ -13,13 +13,13 @@ export function lengthOf(text: string, limit: LengthLimit): number {
 }
 
 /**
- * The text without spaces around it, cut to the limit, but never through the middle of an emoji:
- * half of one can't be sent.
+ * The text cut to the limit, but never through the middle of an emoji: half of one can't be sent.
+ * Spaces around it don't count: the next word may follow them.
  */
 export function keepWithin(limit: LengthLimit, typed: string): string {
   const { maxlength, customCalcStrLength, customCalcRealLengthFn } = limit
   const text = typed.trim()
-  if (maxlength === undefined || lengthOf(text, limit) <= maxlength) return text
+  if (maxlength === undefined || lengthOf(text, limit) <= maxlength) return typed
   const fitting = customCalcStrLength ? customCalcRealLengthFn?.(text, maxlength) : maxlength
   return text.slice(0, fitting ?? maxlength).replace(/[\uD800-\uDBFF]$/, '')
 }

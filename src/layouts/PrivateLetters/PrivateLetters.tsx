@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { useOnEscape } from '../../components/useOnEscape'
 import { getSetting } from '../../services/settings'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useAppDispatch } from '../../store/app-hooks'
@@ -53,6 +54,7 @@ function LetterPage() {
     const timer = setTimeout(() => setState('failed'), patience)
     return () => clearTimeout(timer)
   }, [state, attempt])
+  useOnEscape(() => dispatch(closeMsgIframe()), isShown)
   useRetries(state === 'failed', () => {
     setState('silent')
     setAttempt((count) => count + 1)

@@ -1,4 +1,5 @@
 import { Icon } from '../../components/Icon/Icon'
+import { FAILED } from '../sign-in-reply'
 import { HoverPanel } from './HoverPanel'
 import styles from './LoginErrorTip.module.css'
 import { SiteLink } from './SiteLink'
@@ -17,8 +18,6 @@ interface LoginErrorTipProps extends Partial<ServerFailure> {
 const WRONG_PASSWORD = 110018
 const BANNED = 31
 const AT_RISK = 130029
-
-export const FAILED = '登录失败，请稍后再试'
 
 /** The line under a form that says why it doesn't go on. */
 export function LoginErrorTip(props: LoginErrorTipProps) {

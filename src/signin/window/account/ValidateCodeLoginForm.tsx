@@ -16,7 +16,7 @@ export function ValidateCodeLoginForm() {
       }
       onSend={async (phone) => {
         const { isSuccess, data } = await loginCaptcha2(phone)
-        const errorMsg = typeof data === 'string' && data ? data : '验证码发送失败'
+        const errorMsg = typeof data === 'string' ? data : '验证码发送失败'
         return { isOk: isSuccess, errorMsg }
       }}
     />

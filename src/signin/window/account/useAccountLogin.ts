@@ -1,6 +1,7 @@
 import type { AccountForm } from '../../account-requests'
 import { signInDots } from '../../sign-in-dots'
-import { FAILED, type ServerFailure } from '../LoginErrorTip'
+import { FAILED } from '../../sign-in-reply'
+import type { ServerFailure } from '../LoginErrorTip'
 import { useLoginDialogStore } from '../store/LoginStoreProvider'
 
 interface Statistics {

@@ -7,6 +7,7 @@ import { thisShowing } from '../../../subwindow/showing'
 import { type AccountForm, loginCheckV3, type SignInResult } from '../../account-requests'
 import { clientCodeToLogin, getCodeFromClient, type RunningClient } from '../../quick-login'
 import { signInDots } from '../../sign-in-dots'
+import { FAILED } from '../../sign-in-reply'
 import { bindPhoneNumber, sendBindPhoneCaptcha } from '../binding/binding-requests'
 import { checkPhoneIsBinded, toInlineToken } from './new-user'
 
@@ -103,7 +104,11 @@ export function createLoginStore() {
           }
           try {
             const code = await getCodeFromClient(method, port)
-            if (!isOpen() || code.error !== 0 || !code.data?.is_login) return
+            if (!isOpen()) return
+            if (code.error !== 0 || !code.data?.is_login) {
+              notify('error', code.msg || FAILED)
+              return
+            }
             const { error, data, msg } = await clientCodeToLogin(code.data.code ?? '')
             if (error !== 0 || !data) return fail(error, data, msg || undefined)
             if (!isOpen()) return
