@@ -113,6 +113,11 @@ test('private letters slide in, and only their own page is heard', async ({ star
   })
   expect(answers).toBe(1)
   await letters.waitFor({ state: 'hidden' })
+
+  await page.getByRole('button', { name: '私信' }).click()
+  await letters.waitFor()
+  await page.keyboard.press('Escape')
+  await letters.waitFor({ state: 'hidden' })
 })
 
 test('the host leads the page to channels and offers a new version', async ({

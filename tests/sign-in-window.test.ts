@@ -70,16 +70,23 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
     const body = new URLSearchParams({ scan_code, answer: choice, uid: '30010002' })
     await fetch(origin + pathname, { method: 'POST', body })
   }
-  const refused = await platform.scanAddress()
-  await fetch(refused)
-  await dialog.getByText('请在手机上确认登录').waitFor()
-  await answer(refused, 'cancel')
   const codeAfter = (used: string) =>
     vi.waitFor(async () => {
       const latest = await platform.scanAddress()
       expect(latest).not.toBe(used)
       return latest
     })
+  const first = await platform.scanAddress()
+  await fetch(first)
+  await dialog.getByRole('button', { name: '返回扫描二维码' }).press('Enter')
+  // Goes on from the code that took the button's place.
+  await dialog.keyboard.press('Tab')
+  expect(await dialog.evaluate(() => document.activeElement?.textContent)).toBe('ZervaAPP')
+
+  const refused = await codeAfter(first)
+  await fetch(refused)
+  await dialog.getByText('请在手机上确认登录').waitFor()
+  await answer(refused, 'cancel')
   const next = await codeAfter(refused)
   // Before the window could hear that it was scanned.
   await answer(next, 'cancel')
@@ -164,6 +171,11 @@ test('a new number signs in with a code, and an overseas number with its passwor
   await dialog.getByRole('button', { name: '海外手机号登录' }).click()
   await dialog.keyboard.press('Shift+Tab')
   await dialog.keyboard.press('Enter')
+  await dialog.getByRole('option', { name: '中国大陆' }).waitFor()
+  await dialog.keyboard.type('852')
+  await dialog.keyboard.press('Enter')
+  const areas = dialog.getByRole('combobox', { name: '国家或地区' })
+  await areas.filter({ hasText: '+852' }).click()
   await dialog.getByRole('option', { name: '美国' }).click()
   await dialog.keyboard.type('202-555-0103')
   await dialog.keyboard.press('Tab')
@@ -254,6 +266,24 @@ test('a phone is bound or not, as the window answers', async ({ start, platform 
   expect(await isBound).toBe(true)
 })
 
+test('whoever closes the captcha of an SMS code reads that and nothing else', async ({
+  start,
+  platform,
+}) => {
+  const { dialog } = await openSignIn(await start())
+  await dialog.reload()
+  await dialog.getByRole('tab', { name: '验证码登录' }).click()
+  await phoneField(dialog).fill('13800000003')
+  await platform.control.failWithError('/app/loginCaptcha2', 81, '')
+  await askForCode(dialog)
+  await dialog.getByRole('dialog', { name: '安全验证' }).waitFor()
+  await dialog.keyboard.press('Escape')
+  await dialog.getByRole('alert').filter({ hasText: '用户取消极验' }).waitFor()
+  await dialog.getByRole('button', { name: '获取验证码' }).waitFor()
+  const alerts = await dialog.getByRole('alert').filter({ visible: true }).allInnerTexts()
+  expect(alerts.filter(Boolean)).toEqual(['用户取消极验'])
+})
+
 test('the account of another client on this computer signs in with one click', async ({
   start,
   platform,
@@ -261,6 +291,14 @@ test('the account of another client on this computer signs in with one click', a
   await platform.control.runClient('toolClient', 30010002)
   const before = await platform.requests('/app/loginCheck3')
   const { main, dialog } = await openSignIn(await start())
+  for (const [msg, shown] of [
+    ['客户端正忙', '客户端正忙'],
+    ['', '登录失败，请稍后再试'],
+  ] as const) {
+    await platform.control.failWithError('/auth/code', 5, msg)
+    await dialog.getByRole('button', { name: 'Tessa客户端在线' }).click()
+    await dialog.getByRole('alert').filter({ hasText: shown }).waitFor()
+  }
   await dialog.getByPlaceholder('请输入手机号或昵称').fill(platform.account.nickname)
   await dialog.getByPlaceholder('请输入密码').first().fill(platform.account.password)
   await platform.control.delay('/auth/code', 500)
