@@ -6,6 +6,7 @@ import type { Secrets } from './secrets'
 import type { WaitingSignIns } from './signin/waiting-sign-ins'
 import type { Sockets } from './sockets'
 import type { State } from './state'
+import type { VideoStore } from './videos'
 
 /** The hosts of the web API that clients know, each a port of its own here. */
 export type HostName = 'main' | 'pc' | 'passport'
@@ -22,6 +23,7 @@ export interface Platform {
   /** The latest reports of what users did. */
   beacons: unknown[]
   pictures: PictureStore
+  videos: VideoStore
   sockets: Sockets
   faults: Faults
   /** Messages, and notices to the clients of a channel's members. */

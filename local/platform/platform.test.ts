@@ -10,7 +10,7 @@ import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
 import { type RunningPlatform, startPlatform } from './platform'
-import { webApiClient } from './web-api-client'
+import { signedInClient, webApiClient } from './web-api-client'
 
 const UID = 30010001
 const APPLICATION = 'https://app.zvpages.test'
@@ -209,6 +209,40 @@ test('an uploaded picture is found under its address in every size, also after a
   }
   expect((await fetch(`${url}/rs5000`)).status).toBe(404)
   expect(await errorOf(await upload(token, picture))).toBe(0)
+})
+
+test('a video is let in once, by whom it was permitted, and plays from anywhere in it', async () => {
+  const UPLOADS = '/pcgapi/ordnc/messaging/usermanager/upload'
+  const { http } = await signedInClient(platform.addresses, UID)
+  const permit = await http.post(`${UPLOADS}/getVodUploadToken`, { file: 'a.mp4' })
+  const { credentials, record_id } = permit.data as {
+    credentials: { token: string }
+    record_id: string
+  }
+  const file = Buffer.from('0000ftypisom and so on')
+  const send = async (signature: string) => {
+    const form = new FormData()
+    form.append('signature', signature)
+    form.append('file', new Blob([file]), 'a.mp4')
+    const address = `${platform.addresses.main}/local/videos`
+    return (await fetch(address, { method: 'POST', body: form })).json()
+  }
+  expect(await send('foreign')).toMatchObject({ error: 400 })
+  const { data: commit } = (await send(credentials.token)) as { data: object }
+  expect(await send(credentials.token)).toMatchObject({ error: 400 })
+
+  const saving = { record_id, media_commit: JSON.stringify(commit) }
+  const other = await signedInClient(platform.addresses, UID + 1)
+  expect(await other.http.post(`${UPLOADS}/saveVideo`, saving)).toMatchObject({ error: 400 })
+  const { data: saved } = await http.post(`${UPLOADS}/saveVideo`, saving)
+  const { url } = (saved as { video: { stream: { origin: { url: string } } } }).video.stream.origin
+
+  await platform.close()
+  await start()
+  const path = new URL(url).pathname
+  const part = await fetch(platform.addresses.main + path, { headers: { range: 'bytes=4-7' } })
+  expect([part.status, part.headers.get('content-type')]).toEqual([206, 'video/mp4'])
+  expect(await part.text()).toBe('ftyp')
 })
 
 test('a signed-in device renews its token until it signs out', async () => {

@@ -32,6 +32,7 @@ import { staticConfig } from './features/static-config'
 import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
+import { videos } from './features/videos'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
 import { Chat } from './im/chat'
@@ -45,6 +46,7 @@ import { asSent, hashPassword } from './signin/passwords'
 import { WaitingSignIns } from './signin/waiting-sign-ins'
 import { Sockets } from './sockets'
 import { StateFile } from './state-file'
+import { VideoStore } from './videos'
 
 const features: readonly Feature[] = [
   accountSignIn,
@@ -73,6 +75,7 @@ const features: readonly Feature[] = [
   subChannelSettings,
   textScreening,
   timestamp,
+  videos,
 ]
 
 const LARGEST_BODY = 256 * 1024 * 1024
@@ -115,6 +118,7 @@ export async function startPlatform({
     waiting: new WaitingSignIns(),
     beacons: [],
     pictures: new PictureStore(join(dataDir, 'pictures')),
+    videos: new VideoStore(join(dataDir, 'videos')),
     sockets: new Sockets(origins, () => file.saveSoon()),
     faults: new Faults(),
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
