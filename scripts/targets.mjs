@@ -28,7 +28,7 @@ const targets = [
   },
   {
     name: 'pages',
-    entries: ['src/index.html', 'src/subwindow.html'],
+    entries: ['src/index.html', 'src/subwindow.html', 'src/captcha.html'],
     reads: ['src', 'bridge', 'common', 'resources'],
     output: 'build/pages',
   },

@@ -5,9 +5,11 @@ import { createRoot } from 'react-dom/client'
 import { addIconSprite } from './components/Icon/icon-sprite'
 import { App } from './start/App'
 import { startPage } from './start/start-page'
+import { admitWorkers } from './start/trusted-workers'
 
 const root = document.getElementById('root')
 if (!root) throw new Error('The page has no root element')
+admitWorkers()
 const store = startPage()
 addIconSprite()
 createRoot(root).render(

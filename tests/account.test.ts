@@ -31,7 +31,7 @@ const signIn = (page: Page, form: AccountRequests.AccountForm) =>
 
 /** By keyboard, as some people have to. */
 async function solveCaptcha(page: Page) {
-  await page.getByRole('dialog', { name: '安全验证' }).waitFor()
+  await page.frameLocator('iframe').getByRole('dialog', { name: '安全验证' }).waitFor()
   await page.keyboard.press('End')
 }
 
@@ -120,30 +120,4 @@ test('the account of a client that runs on this computer signs in at once', asyn
       return { uid: first.data?.short_token.uid, again: second.error }
     }, toolClient?.port ?? 0)
   expect(await signInWithCode()).toEqual({ uid: LIN, again: 1002 })
-})
-
-test('the sign-in window runs scripts of the captcha vendor and of nobody else', async ({
-  app,
-  platform,
-}) => {
-  const load = (page: Page, address: string) =>
-    page.evaluate(
-      (src) =>
-        new Promise<string>((resolve) => {
-          const script = document.createElement('script')
-          Object.assign(script, {
-            src,
-            onload: () => resolve('ran'),
-            onerror: () => resolve('refused'),
-          })
-          document.head.append(script)
-        }),
-      address,
-    )
-  const page = await signInPage(app)
-  const { main, pc } = platform.addresses
-  expect(await load(page, `${main}/captcha/v3.js`)).toBe('ran')
-  expect(await load(page, `${pc}/captcha/v3.js`)).toBe('refused')
-  const others = await app.window('messageBox')
-  expect(await others.evaluate(() => typeof initGeetest)).toBe('undefined')
 })

@@ -54,7 +54,7 @@ async function answerLate(
 }
 
 async function solveCaptcha(dialog: Page) {
-  await dialog.getByRole('dialog', { name: '安全验证' }).waitFor()
+  await dialog.frameLocator('iframe').getByRole('dialog', { name: '安全验证' }).waitFor()
   await dialog.keyboard.press('End')
 }
 
@@ -106,6 +106,23 @@ test('wrong passwords lead to a captcha, and the right one in', async ({ start, 
     await dialog.getByText('账号或密码错误').waitFor()
   }
   await typePassword(dialog, nickname, password)
+  const vendor = await (await dialog.waitForSelector('iframe')).contentFrame()
+  // What a script of the vendor's finds if it looks for the user's tokens.
+  const found = await vendor?.evaluate(() => {
+    const lookFor = (read: () => unknown) => {
+      try {
+        return typeof read()
+      } catch {
+        return 'refused'
+      }
+    }
+    return [
+      typeof globalThis.hostChannel,
+      lookFor(() => parent.document),
+      lookFor(() => localStorage.a),
+    ]
+  })
+  expect(found).toEqual(['undefined', 'refused', 'undefined'])
   await solveCaptcha(dialog)
   expect(await signedInUser(main)).toBe(30010001)
   await dialog.waitForFunction(() => document.hidden)

@@ -32,6 +32,7 @@ import { openDeveloperToolsByKey } from '../windows/developer-tools'
 import { MainWindow } from '../windows/main-window'
 import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
+import { limitPermissions } from '../windows/permissions'
 import { winRestoreManager } from '../windows/restore-marker'
 import { loadEngineBridges } from './engine-bridges'
 import { holdQuit } from './hold-quit'
@@ -85,6 +86,7 @@ export class Main {
     this.#followQuit()
     if (!app.isPackaged) openDeveloperToolsByKey()
     servePages()
+    limitPermissions(session.defaultSession)
     this.initialAllWindows()
     // The main window's page waits for it, the window doesn't.
     signIn.start()

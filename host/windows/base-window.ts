@@ -77,7 +77,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     }
     this.#openAnimation = openAnimation ?? false
     this.#hideWindowWhenClose = hideWindowWhenClose ?? false
-    this.#address = type === 'mainWindow' ? mainPageAddress : subWindowAddress(name)
+    this.#address = type === 'mainWindow' ? mainPageAddress : subWindowAddress
 
     this.window = new BrowserWindow(windowOptions(type, this.info, rest))
     this.webContents = this.window.webContents

@@ -1,4 +1,4 @@
-import { app, dialog, screen, type WebFrameMain } from 'electron'
+import { app, dialog, screen } from 'electron'
 import { withTimeout } from 'es-toolkit'
 import { MAIN_WINDOW_EVENT, type MainWindowChange } from '#common/ipc/window'
 import type { RouteAction } from '#common/ipc/window-bus'
@@ -37,9 +37,6 @@ export class MainWindow extends BaseWindow {
     })
     this.#reportChanges()
     this.#watchResponses()
-    this.webContents.on('frame-created', (_event, { frame }) => {
-      if (frame?.parent) withholdNotices(frame)
-    })
   }
 
   async routeAction(action: RouteAction) {
@@ -108,14 +105,4 @@ export class MainWindow extends BaseWindow {
       this.#watchResponses()
     })
   }
-}
-
-/** Foreign pages in frames can't raise system notices in the application's name. */
-function withholdNotices(frame: WebFrameMain) {
-  const withhold = () => {
-    // A frame may be gone again before the script arrives.
-    frame.executeJavaScript('delete globalThis.Notification').catch(() => {})
-  }
-  withhold()
-  frame.on('dom-ready', withhold)
 }

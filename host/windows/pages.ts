@@ -1,23 +1,23 @@
 import { readFile } from 'node:fs/promises'
-import { extname, join, resolve, sep } from 'node:path'
+import { basename, extname, join, resolve, sep } from 'node:path'
 import { app, protocol } from 'electron'
-import { hasCaptcha } from '#common/captcha-windows'
-import type { WindowName } from '#common/ipc/window'
-import { policyWithCaptcha } from './captcha-policy'
+import { onCaptchaHost } from '#common/captcha-host'
+import { documentPolicy } from './document-policy'
 
 const SCHEME = 'zvpages'
 
 /** Development runs take the pages from the build tool's server, which keeps them current. */
 const root = (!app.isPackaged && process.env.ZV_PAGE_SERVER) || `${SCHEME}://app`
 
-/** Marks the document of a window in which the captcha vendor's scripts run. */
-const CAPTCHA = '?captcha'
-
 export const mainPageAddress = `${root}/index.html`
-export const subWindowAddress = (name: WindowName) =>
-  `${root}/subwindow.html${hasCaptcha(name) ? CAPTCHA : ''}`
+export const subWindowAddress = `${root}/subwindow.html`
 
 export const isOwnPage = (address: string) => address.startsWith(`${root}/`)
+
+const originOf = (address: string) => /^[^:]+:\/\/[^/]*/.exec(address)?.[0]
+export const isOwnOrigin = (address: string) => originOf(address) === originOf(root)
+export const isCaptchaOrigin = (address: string) =>
+  originOf(address) === originOf(onCaptchaHost(root))
 
 /** Must run before the application is ready. */
 export function registerPageScheme() {
@@ -57,21 +57,25 @@ const contentTypes: Record<string, string> = {
   '.wasm': 'application/wasm',
 }
 
+/** The captcha's document has a host of its own; the scripts of all documents are found on both. */
+const hostOf = (document: string) => (document === 'captcha.html' ? 'captcha' : 'app')
+
 /** Answers with a file of the folder, whatever the address says. */
 export async function servePage(folder: string, address: string): Promise<Response> {
-  const { host, pathname, search } = new URL(address)
+  const { host, pathname } = new URL(address)
   try {
     const file = resolve(folder, `.${decodeURIComponent(pathname)}`)
-    if (host !== 'app' || !file.startsWith(folder + sep)) return notFound()
+    const name = basename(file)
+    const isDocument = extname(file) === '.html'
+    const isFound = isDocument ? host === hostOf(name) : host === 'app' || host === 'captcha'
+    if (!isFound || !file.startsWith(folder + sep)) return notFound()
     const content = await readFile(file)
     return new Response(content, {
       headers: {
-        ...(search === CAPTCHA && {
-          'Content-Security-Policy': policyWithCaptcha(String(content)),
-        }),
+        ...(isDocument && { 'Content-Security-Policy': documentPolicy(name, String(content)) }),
         'Content-Type': contentTypes[extname(file)] ?? 'application/octet-stream',
         // Names of built assets carry a hash of their content; those of the documents stay.
-        'Cache-Control': file.endsWith('.html') ? 'no-cache' : 'max-age=31536000, immutable',
+        'Cache-Control': isDocument ? 'no-cache' : 'max-age=31536000, immutable',
       },
     })
   } catch {

@@ -3,7 +3,6 @@ import { readFileSync } from 'node:fs'
 import Module, { createRequire } from 'node:module'
 import { release } from 'node:os'
 import { join, resolve } from 'node:path'
-import type Protocol from 'devtools-protocol'
 import { App } from './app'
 import { connectApplication } from './application'
 import { Browser } from './browser/browser'
@@ -33,18 +32,6 @@ import { Session } from './session'
 import { mediaAccess, systemPreferences } from './system-preferences'
 import { Tray, trays, useTray } from './tray'
 import { WebContents } from './web-contents'
-
-const PERMISSIONS = [
-  'localNetwork',
-  'localNetworkAccess',
-  'loopbackNetwork',
-  'clipboardReadWrite',
-  'clipboardSanitizedWrite',
-  'audioCapture',
-  'videoCapture',
-  'notifications',
-  'speakerSelection',
-] satisfies Protocol.Browser.PermissionType[]
 
 /**
  * Runs an application of Electron's kind where Electron's own binary is missing:
@@ -126,7 +113,7 @@ const electron = {
   protocol,
   safeStorage,
   screen,
-  session: { defaultSession: session satisfies SessionParts },
+  session: { defaultSession: session satisfies SessionParts & Declared<Session, Electron.Session> },
   shell,
   systemPreferences,
   Tray,
@@ -185,8 +172,6 @@ function startBrowser(): Browser {
     started.off('exit', onLoss)
     return started.close()
   }
-  // As in Electron, pages may do what a page can ask a person for.
-  started.session.tell('Browser.grantPermissions', { permissions: PERMISSIONS })
   return started
 }
 

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type Protocol from 'devtools-protocol'
 import type { Session as BrowserSession } from './browser/devtools'
+import { Permissions } from './permissions'
 
 type BeforeSendHeaders = (
   details: Electron.OnBeforeSendHeadersListenerDetails,
@@ -145,8 +146,17 @@ function toElectron(cookie: Protocol.Network.Cookie): Electron.Cookie {
 export class Session {
   readonly webRequest = new WebRequest()
   readonly cookies: Cookies
+  readonly permissions = new Permissions()
 
   constructor(browser: () => Promise<BrowserSession>) {
     this.cookies = new Cookies(browser)
+  }
+
+  setPermissionCheckHandler(handler: Permissions['check']): void {
+    this.permissions.check = handler
+  }
+
+  setPermissionRequestHandler(handler: Permissions['request']): void {
+    this.permissions.request = handler
   }
 }

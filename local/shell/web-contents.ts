@@ -6,6 +6,7 @@ import { createEvent } from './event'
 import { answerCall, receiveMessage } from './ipc-main'
 import { type HostMessage, type PageMessage, type PageStart, RECEIVER } from './page-runtime'
 import { BINDING, pageScript } from './page-script'
+import { refuseNotices } from './permissions'
 import { fromBrowserAddress, toBrowserAddress } from './protocol'
 import { watchRequests } from './requests'
 import type { Session } from './session'
@@ -117,6 +118,10 @@ export class WebContents extends EventEmitter {
     ])
     finished.catch(() => {})
     this.ordered = withoutFragment(toBrowserAddress(url))
+    this.options.browser.session.tell('Browser.grantPermissions', {
+      origin: new URL(toBrowserAddress(url)).origin,
+      permissions: this.session.permissions.grants(this, url),
+    })
     const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(url) })
     if (errorText) {
       this.loading = false
@@ -211,8 +216,11 @@ export class WebContents extends EventEmitter {
         })
       })
     hearNewWindows(session)
-    frames.on('session', (inner) => {
+    frames.on('session', (inner, url) => {
       hearNewWindows(inner)
+      if (!this.session.permissions.allows(this, 'notifications', url, false)) {
+        inner.tell('Page.addScriptToEvaluateOnNewDocument', { source: `(${refuseNotices})()` })
+      }
       inner.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
       watchRequests(inner, this.session, this.id, { allows: () => true })
     })

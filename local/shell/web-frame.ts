@@ -75,7 +75,7 @@ function originOf(url: string): string {
 
 interface FrameEvents {
   created: [frame: WebFrameMain]
-  session: [session: Session]
+  session: [session: Session, url: string]
   navigated: [frame: WebFrameMain]
   'dom-ready': [frame: WebFrameMain]
   painted: []
@@ -160,7 +160,7 @@ export class FrameTree extends EventEmitter<FrameEvents> {
         const frame = this.frames.get(targetInfo.targetId)
         if (frame) frame.session = inner
         this.follow(inner)
-        this.emit('session', inner)
+        this.emit('session', inner, fromBrowserAddress(targetInfo.url))
       }
       inner.tell('Runtime.runIfWaitingForDebugger')
     })

@@ -3,8 +3,8 @@ import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { defaultLogger } from '../log/page-log'
 import { thisShowing } from '../subwindow/showing'
 import { http } from '../webapi/http'
+import type { CaptchaParameters, CaptchaResult } from './captcha/captcha-result'
 import { solveCaptcha } from './captcha/solve-captcha'
-import type { CaptchaParameters, CaptchaResult } from './captcha/widgets'
 import { patience } from './patience'
 
 /** Tokens of a sign-in that the host doesn't have yet. */

@@ -7,12 +7,9 @@ import { MemoryRouter } from 'react-router'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { addIconSprite } from '../components/Icon/icon-sprite'
 import { ToastHost } from '../components/ToastHost/ToastHost'
-import { prepareCaptcha } from '../signin/captcha/scripts'
 import { FailedApp } from './FailedApp'
 import { SubWindowContainer } from './SubWindowContainer'
 import { loadSubWindowApp } from './sub-window-apps'
-
-prepareCaptcha()
 
 // Awaited here, not by a Suspense boundary: React holds content back for 300 ms after a fallback.
 const SubWindowApp = await loadSubWindowApp()

@@ -33,7 +33,7 @@ const server = createServer((request: IncomingMessage, response: ServerResponse)
   response.setHeader('Content-Type', 'text/html')
   response.setHeader('Set-Cookie', ['plain=1; Path=/', 'second=2; Path=/'])
   response.end(
-    '<title>foreign</title><body><a target="_blank" href="https://a.example/letter">foreign page</a></body>',
+    '<title>foreign</title><script>parent.postMessage(Notification.permission, "*")</script><body><a target="_blank" href="https://a.example/letter">foreign page</a></body>',
   )
 })
 
@@ -192,6 +192,28 @@ test('a link in a foreign frame asks the application, and opens nothing by itsel
   const windows = await host(({ electron }) => electron.BrowserWindow.getAllWindows().length, null)
   await inPage(id, `document.body.innerHTML = '<iframe src="${foreign()}/frame"></iframe>'`)
   expect(await asked).toEqual(['https://a.example/letter', windows])
+})
+
+test('documents may do what the application allows them, from their first script on', async () => {
+  await host(({ electron }) => {
+    const { defaultSession } = electron.session
+    defaultSession.setPermissionCheckHandler(
+      (_page, permission, origin) => origin === 'test-pages://app/' && permission !== 'media',
+    )
+  }, undefined)
+  const id = await open()
+  const states = `new Promise((resolve) => {
+    addEventListener('message', async ({ data }) => {
+      const media = await navigator.permissions.query({ name: 'microphone' })
+      resolve({ own: Notification.permission, media: media.state, foreign: data })
+    })
+    document.body.innerHTML = '<iframe src="${foreign()}/frame"></iframe>'
+  })`
+  expect(await inPage(id, states)).toEqual({ own: 'granted', media: 'denied', foreign: 'denied' })
+  await host(
+    ({ electron }) => electron.session.defaultSession.setPermissionCheckHandler(null),
+    undefined,
+  )
 })
 
 test('a listener that fails costs the application no other message', async () => {

@@ -11,6 +11,10 @@ const Challenge = v.object({ challenge: v.string() })
 /** The captcha service: its script, and what the script asks. */
 export const captcha: Feature = {
   main(host, { waiting }) {
+    // As for any service of others, the pages that ask are not the platform's.
+    host.addHook('onSend', async (_request, reply) => {
+      reply.header('access-control-allow-origin', '*')
+    })
     host.get('/captcha/v3.js', anyone, (_request, reply) =>
       reply.type('text/javascript; charset=utf-8').send(`(${captchaScript})()`),
     )

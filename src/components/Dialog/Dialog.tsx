@@ -116,7 +116,14 @@ function useClosingByHistory(isActive: boolean, onClose?: () => void) {
 function DragablePaper(props: PaperProps) {
   const paper = useRef<HTMLDivElement>(null)
   return (
-    <Draggable nodeRef={paper} handle={`#${DRAG_HANDLE}`} cancel="button" bounds="body">
+    <Draggable
+      nodeRef={paper}
+      handle={`#${DRAG_HANDLE}`}
+      cancel="button"
+      bounds="body"
+      // It would write styles as markup, which the main page refuses.
+      enableUserSelectHack={false}
+    >
       <Paper {...props} ref={paper} />
     </Draggable>
   )

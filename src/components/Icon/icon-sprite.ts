@@ -4,9 +4,12 @@ import { SYMBOLS } from './symbols'
 /** Puts all symbols into the page, once, for the Icon component to refer to. */
 export function addIconSprite(): void {
   const symbols = [...drawAll(SYMBOLS, 24, 1.75), ...drawAll(PICTURES, 136, 2.5)]
+  const icons = trustedTypes.createPolicy('icons', { createHTML: (drawings) => drawings })
   document.body.insertAdjacentHTML(
     'beforeend',
-    `<svg width="0" height="0" style="position:absolute" aria-hidden="true">${symbols.join('')}</svg>`,
+    icons.createHTML(
+      `<svg width="0" height="0" style="position:absolute" aria-hidden="true">${symbols.join('')}</svg>`,
+    ),
   )
 }
 

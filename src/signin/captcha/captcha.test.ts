@@ -3,50 +3,34 @@ import { endShowing, thisShowing } from '../../subwindow/showing'
 import { solveCaptcha } from './solve-captcha'
 import { Verify } from './verify'
 
-type Callback = (value?: unknown) => void
-
 const solved = { geetest_challenge: 'c', geetest_validate: 'v', geetest_seccode: 's' }
-const library = vi.hoisted(() => ({
-  prepareCaptcha: vi.fn(),
-  loadV3Lib: vi.fn(),
-  loadV4Lib: vi.fn(),
-}))
-vi.mock('./scripts', () => library)
 
-/** The vendor's widget: what it was told, and the ways to make it speak. */
-function createWidget() {
-  const tell: Record<string, Callback> = {}
-  const listener = (event: string) => (callback: Callback) => {
-    tell[event] = callback
-    return widget
-  }
-  const widget = {
-    appendTo: vi.fn(),
-    onReady: listener('ready'),
-    onSuccess: listener('success'),
-    onError: listener('error'),
-    onClose: listener('close'),
-    verify: vi.fn(),
-    sense: vi.fn(),
-    getValidate: () => solved,
+/** The frame with the vendor's widget: what it was told, and the ways to make it speak. */
+const vendor = vi.hoisted(() => {
+  const frame = {
+    result: undefined as unknown,
+    isMissing: false,
+    tell: {} as Record<string, () => void>,
+    show: vi.fn(),
     destroy: vi.fn(),
+    whenBuilt: async () => (frame.isMissing ? undefined : frame),
   }
-  return { widget, tell }
-}
+  return frame
+})
+vi.mock('./captcha-frame', () => ({
+  CaptchaFrame: function CaptchaFrame(_start: object, listeners: Record<string, () => void>) {
+    vendor.tell = listeners
+    return vendor
+  },
+}))
 
-let vendor: ReturnType<typeof createWidget>
 const ask = (showing = thisShowing()) =>
   solveCaptcha({ gt: 'g', challenge: 'c', offline: false }, showing)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vendor = createWidget()
-  const initialise = (_options: object, whenReady: Callback) => whenReady(vendor.widget)
-  for (const load of Object.values(library)) load.mockResolvedValue(initialise)
-  vi.stubGlobal('document', {
-    createElement: () => ({ remove() {} }),
-    body: { append() {} },
-  })
+  vi.clearAllMocks()
+  Object.assign(vendor, { isMissing: false, result: { ...solved, password: 'of another' } })
   vi.stubGlobal('hostChannel', { environment: { config: {} } })
 })
 
@@ -59,54 +43,49 @@ test.each<[string, () => void, unknown]>([
   const asked = ask()
   await vi.advanceTimersByTimeAsync(0)
   vendor.tell.ready?.()
-  expect(vendor.widget.verify).toHaveBeenCalledOnce()
+  expect(vendor.show).toHaveBeenCalledOnce()
   // Once it is open, the user has all the time in the world.
   await vi.advanceTimersByTimeAsync(60_000)
   act()
   expect(await asked).toEqual(outcome)
+  expect(vendor.destroy).toHaveBeenCalled()
 })
 
-test('a captcha that does not open in 10 seconds has failed, and stays away', async () => {
-  let arrive: Callback = () => {}
-  library.prepareCaptcha.mockResolvedValue((_options: object, whenReady: Callback) => {
-    arrive = whenReady
-  })
+test('a captcha that does not open in 10 seconds has failed, and is taken away', async () => {
   const asked = ask()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await asked).toBe('failed')
-  arrive(vendor.widget)
-  await vi.advanceTimersByTimeAsync(0)
-  expect(vendor.widget.destroy).toHaveBeenCalledOnce()
-  vendor.tell.ready?.()
-  expect(vendor.widget.destroy).toHaveBeenCalledTimes(2)
-  expect(vendor.widget.verify).not.toHaveBeenCalled()
+  expect(vendor.destroy).toHaveBeenCalledOnce()
 })
 
 test('a captcha for a window that was closed meanwhile never opens', async () => {
   const showing = thisShowing()
+  vendor.tell = {}
   endShowing()
   expect(await ask(showing)).toBe('closed')
-  await vi.advanceTimersByTimeAsync(0)
-  expect(vendor.widget.appendTo).not.toHaveBeenCalled()
+  expect(vendor.tell).toEqual({})
 })
 
-test('a window without captchas has failed at once', async () => {
-  library.prepareCaptcha.mockResolvedValue(undefined)
+test('a captcha without a widget has failed at once', async () => {
+  vendor.isMissing = true
   expect(await ask()).toBe('failed')
 })
 
 test.each([
-  [{ code_data: { gt_version: 'v3' } }, solved],
+  [{ code_data: { gt_version: 'v3' } }, solved, solved],
   [
     '{"gtVersion":"v4","code_token":"t"}',
+    { challenge: 'new' },
     { gtVersion: 'v4', code_token: 't', code_data: { gt_version: 'v4', geetest_challenge: 'new' } },
   ],
-  [{ gt_version: 'v2' }, undefined],
-])('the platform chooses the captcha: %j', async (data, result) => {
+  [{ gt_version: 'v2' }, {}, undefined],
+])('the platform chooses the captcha: %j', async (data, answer, result) => {
   const success = vi.fn()
+  vendor.tell = {}
   const verify = new Verify({ success }, async () => ({ error: '0', data }))
   await verify.init()
-  vendor.tell.success?.({ challenge: 'new' })
+  vendor.result = answer
+  vendor.tell.success?.()
   if (result) expect(success).toHaveBeenCalledWith(result)
   expect(verify.verify?.getGeeResult()).toEqual(result)
 })

@@ -1,13 +1,12 @@
 import { getSetting } from '../../services/settings'
-import { addElement } from './element'
-import { loadV3Lib } from './scripts'
+import { CaptchaFrame } from './captcha-frame'
+import { toCaptchaResult } from './captcha-result'
 import {
   type CaptchaHandle,
   defaultInstance,
   type GeeParams,
   type VerifyOptions,
 } from './verify-options'
-import type { GeetestWidget } from './widgets'
 
 export class GeeTestV3 {
   constructor(
@@ -15,20 +14,20 @@ export class GeeTestV3 {
     private geeParams: GeeParams,
   ) {}
 
-  async build(): Promise<GeetestWidget | undefined> {
+  async build(): Promise<CaptchaFrame | undefined> {
     const { geeOptions, geeInitParams, success, error, close } = this.options
-    const initGeetest = geeOptions && (await loadV3Lib())
-    if (!initGeetest) return undefined
-    const vendorOptions = { ...geeOptions, ...this.geeParams }
-    const widget = await new Promise<GeetestWidget>((resolve) => {
-      initGeetest(vendorOptions, resolve)
-    })
-    widget.appendTo(`#${vendorOptions.id || addElement().id}`)
-    widget.onSuccess(() => success(widget.getValidate()))
-    widget.onError(error)
-    widget.onClose(close)
-    widget.onReady(() => geeInitParams.isAutoShow && widget.verify())
-    return widget
+    if (!geeOptions) return undefined
+    const script = getSetting('CAPTCHA_SCRIPT_URL')
+    const widget = new CaptchaFrame(
+      { version: 'v3', script, options: { ...geeOptions, ...this.geeParams } },
+      {
+        success: () => success(toCaptchaResult(widget.result)),
+        error,
+        close,
+        ready: () => geeInitParams.isAutoShow && widget.show(),
+      },
+    )
+    return widget.whenBuilt()
   }
 
   async create(): Promise<CaptchaHandle> {
@@ -41,12 +40,12 @@ export class GeeTestV3 {
     }
     otherFunctions.init()
     return {
-      show: () => widget.verify(),
+      show: () => widget.show(),
       refresh() {
         widget.reset()
         otherFunctions.refresh()
       },
-      getGeeResult: () => widget.getValidate(),
+      getGeeResult: () => toCaptchaResult(widget.result),
       destroy() {
         widget.destroy()
         otherFunctions.destroy()

@@ -1,33 +1,41 @@
 import { getSetting } from '../../services/settings'
-import { loadV4Lib } from './scripts'
+import { CaptchaFrame } from './captcha-frame'
 import {
   type CaptchaHandle,
   defaultInstance,
   type GeeParams,
   type VerifyOptions,
 } from './verify-options'
-import type { SenseWidget } from './widgets'
 
 export class GeeTestV4 {
-  #library = loadV4Lib()
+  /** Empty before the first success. */
+  #result: GeeParams = {}
 
   constructor(
     private options: VerifyOptions,
     private geeParams: GeeParams,
   ) {}
 
-  async build(): Promise<SenseWidget | undefined> {
-    const { geeOptions } = this.options
-    const initSense = geeOptions && (await this.#library)
-    if (!initSense) return undefined
-    const vendorOptions = { ...geeOptions, width: '300px', ...this.geeParams }
-    return new Promise((resolve) => {
-      initSense(vendorOptions, resolve)
-    })
+  async build(): Promise<CaptchaFrame | undefined> {
+    const { geeOptions, success, error, close } = this.options
+    if (!geeOptions) return undefined
+    const script = getSetting('CAPTCHA_V4_SCRIPT_URL')
+    const widget = new CaptchaFrame(
+      { version: 'v4', script, options: { ...geeOptions, width: '300px', ...this.geeParams } },
+      {
+        success: () => {
+          this.#result = this.#withChallenge(widget.result)
+          success(this.#result)
+        },
+        error,
+        close,
+      },
+    )
+    return widget.whenBuilt()
   }
 
   async create(): Promise<CaptchaHandle> {
-    const { otherFunctions, geeInitParams, success, close, error } = this.options
+    const { otherFunctions, geeInitParams } = this.options
     const widget = await this.build()
     if (!widget) {
       if (getSetting('DEBUG')) console.log('极验V4初始化失败，请检查参数')
@@ -35,15 +43,7 @@ export class GeeTestV4 {
       return defaultInstance
     }
     otherFunctions.init()
-    let result = {}
-    const show = () => widget.sense()
-    widget
-      .onSuccess(({ challenge }) => {
-        result = this.#withChallenge(challenge)
-        success(result)
-      })
-      .onClose(close)
-      .onError(error)
+    const show = () => widget.show()
     if (geeInitParams.isAutoShow) show()
     return {
       show,
@@ -52,7 +52,7 @@ export class GeeTestV4 {
         otherFunctions.refresh()
         if (geeInitParams.isAutoShow) show()
       },
-      getGeeResult: () => result,
+      getGeeResult: () => this.#result,
       destroy() {
         widget.destroy()
         otherFunctions.destroy()
@@ -60,8 +60,9 @@ export class GeeTestV4 {
     }
   }
 
-  #withChallenge(geetest_challenge: string): GeeParams {
+  #withChallenge(result: unknown): GeeParams {
     const { code_data } = this.geeParams
+    const geetest_challenge = String((result as { challenge?: unknown } | undefined)?.challenge)
     return { ...this.geeParams, code_data: { gt_version: 'v4', ...code_data, geetest_challenge } }
   }
 }

@@ -1,9 +1,7 @@
 import { getSetting } from '../../services/settings'
-import { addElement } from './element'
-import { prepareCaptcha } from './scripts'
-import type { GeetestWidget } from './widgets'
+import { CaptchaFrame } from './captcha-frame'
 
-type Callback = (widget: GeetestWidget, ...values: unknown[]) => void
+type Callback = (widget: CaptchaFrame) => void
 
 /** In the vendor's terms. */
 export interface GeetestOptions {
@@ -17,9 +15,9 @@ export interface GeetestOptions {
   remUnit?: number
   /** Opens the pop-up as soon as it is ready. */
   autoShow?: boolean
-  /** Asked before it opens, which takes the focus from wherever the user has gone on meanwhile. */
-  isWanted?: () => boolean
   api_server?: string
+  /** Takes the captcha away, however far it has come. */
+  signal?: AbortSignal
   onSuccess?: Callback
   onError?: Callback
   onClose?: Callback
@@ -29,8 +27,8 @@ export interface GeetestOptions {
 /** Completes with the vendor's widget, or with nothing where none can be shown. */
 export async function initGeetestCaptcha(
   options: GeetestOptions,
-): Promise<GeetestWidget | undefined> {
-  const { isWanted = () => true, onSuccess, onError, onClose, onReady, ...given } = options
+): Promise<CaptchaFrame | undefined> {
+  const { signal, onSuccess, onError, onClose, onReady, ...given } = options
   const vendorOptions = {
     product: 'bind',
     autoShow: true,
@@ -39,29 +37,22 @@ export async function initGeetestCaptcha(
     new_captcha: true,
     https: true,
   }
-  try {
-    const initGeetest = await prepareCaptcha()
-    if (!initGeetest) return undefined
-    const widget = await new Promise<GeetestWidget>((resolve) => {
-      initGeetest(vendorOptions, resolve)
-    })
-    const element = addElement()
-    widget.appendTo(`#${element.id}`)
-    widget.onError((...values) => onError?.(widget, ...values))
-    widget.onSuccess((...values) => onSuccess?.(widget, ...values))
-    widget.onClose((...values) => {
-      widget.destroy()
-      element.remove()
-      onClose?.(widget, ...values)
-    })
-    widget.onReady((...values) => {
-      const opens = vendorOptions.product === 'bind' && vendorOptions.autoShow
-      if (opens && isWanted()) widget.verify()
-      onReady?.(widget, ...values)
-    })
-    return widget
-  } catch (error) {
-    console.warn('The captcha', error)
-    return undefined
-  }
+  const script = getSetting('CAPTCHA_SCRIPT_URL')
+  const widget = new CaptchaFrame(
+    { version: 'v3', script, options: vendorOptions },
+    {
+      success: () => onSuccess?.(widget),
+      error: () => onError?.(widget),
+      close() {
+        widget.destroy()
+        onClose?.(widget)
+      },
+      ready() {
+        if (vendorOptions.product === 'bind' && vendorOptions.autoShow) widget.show()
+        onReady?.(widget)
+      },
+    },
+  )
+  signal?.addEventListener('abort', () => widget.destroy())
+  return widget.whenBuilt()
 }

@@ -1,6 +1,5 @@
-import { LatestLoad } from '../../services/latest-load'
+import { type CaptchaResult, toCaptchaResult } from './captcha-result'
 import { type GeetestOptions, initGeetestCaptcha } from './init-geetest-captcha'
-import type { CaptchaResult, GeetestWidget } from './widgets'
 
 type Outcome = CaptchaResult | 'failed' | 'closed'
 
@@ -16,22 +15,14 @@ export function solveCaptcha(
 ): Promise<Outcome> {
   return new Promise((resolve) => {
     if (showing.aborted) return resolve('closed')
-    let widget: GeetestWidget | undefined
-    const captchas = new LatestLoad()
-    const isWanted = captchas.start()
+    const end = new AbortController()
     const settle = (outcome: Outcome) => {
-      captchas.end()
+      end.abort()
       clearTimeout(opening)
-      showing.removeEventListener('abort', leave)
       resolve(outcome)
     }
-    const giveUp = (outcome: Outcome) => {
-      widget?.destroy()
-      settle(outcome)
-    }
-    const leave = () => giveUp('closed')
-    const opening = setTimeout(() => giveUp('failed'), LONGEST_OPENING)
-    showing.addEventListener('abort', leave)
+    const opening = setTimeout(() => settle('failed'), LONGEST_OPENING)
+    showing.addEventListener('abort', () => settle('closed'), { signal: end.signal })
 
     initGeetestCaptcha({
       ...captcha,
@@ -39,18 +30,12 @@ export function solveCaptcha(
       width: '300px',
       remUnit: 16,
       autoShow: true,
-      isWanted,
-      onReady: (opened) => {
-        if (!isWanted()) opened.destroy()
-        clearTimeout(opening)
-      },
-      onSuccess: (solved) => settle(solved.getValidate()),
-      onError: () => giveUp('failed'),
+      signal: end.signal,
+      // Once it is open, the user has all the time in the world.
+      onReady: () => clearTimeout(opening),
+      onSuccess: ({ result }) => settle(toCaptchaResult(result)),
+      onError: () => settle('failed'),
       onClose: () => settle('closed'),
-    }).then((built) => {
-      widget = built
-      if (!isWanted()) widget?.destroy()
-      else if (!widget) settle('failed')
-    })
+    }).then((widget) => widget ?? settle('failed'))
   })
 }

@@ -1,4 +1,4 @@
-import type { CaptchaResult } from './widgets'
+import type { CaptchaResult } from './captcha-result'
 
 /** What a built captcha offers to the page that asked for it. */
 export interface CaptchaHandle {

@@ -1,0 +1,45 @@
+import { expect } from 'vitest'
+import { test } from './harness/test'
+
+test('a script that comes into the main page does not run', async ({ app, platform }) => {
+  const page = await app.window('mainWindow')
+  const outcome = await page.evaluate((address) => {
+    const addScript = (fill: (script: HTMLScriptElement) => void) => () => {
+      const script = document.createElement('script')
+      fill(script)
+      document.body.append(script)
+    }
+    const ways = {
+      text: addScript((script) => script.append('ran = true')),
+      address: addScript((script) => script.setAttribute('src', address)),
+      markup: () => document.body.insertAdjacentHTML('beforeend', '<img src="" onerror="ran = 1">'),
+      attribute: () => document.body.setAttribute('onclick', 'ran = true'),
+    }
+    const refused: string[] = []
+    for (const [name, attempt] of Object.entries(ways)) {
+      try {
+        attempt()
+      } catch {
+        refused.push(name)
+      }
+    }
+    return { refused, hasRun: 'ran' in globalThis }
+  }, `${platform.addresses.main}/captcha/v3.js`)
+  // The text was taken, but the browser runs it no more than the others.
+  expect(outcome).toEqual({ refused: ['address', 'markup', 'attribute'], hasRun: false })
+})
+
+test('a page of others in a frame raises no notices in the name of the application', async ({
+  app,
+  platform,
+}) => {
+  const page = await app.window('mainWindow')
+  expect(await page.evaluate(() => Notification.permission)).toBe('granted')
+  await page.evaluate((address) => {
+    const frame = document.createElement('iframe')
+    frame.src = address
+    document.body.append(frame)
+  }, platform.addresses.passport)
+  const frame = await (await page.waitForSelector('iframe')).contentFrame()
+  expect(await frame?.evaluate(() => Notification.permission)).toBe('denied')
+})
