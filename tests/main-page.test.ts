@@ -114,10 +114,14 @@ test('private letters slide in, and only their own page is heard', async ({ star
   expect(answers).toBe(1)
   await letters.waitFor({ state: 'hidden' })
 
-  await page.getByRole('button', { name: '私信' }).click()
-  await letters.waitFor()
-  await page.keyboard.press('Escape')
-  await letters.waitFor({ state: 'hidden' })
+  for (const isInside of [false, true]) {
+    await page.getByRole('button', { name: '私信' }).click()
+    await letters.waitFor()
+    if (isInside) await frame.getByText('还没有私信').click()
+    await page.keyboard.press('Escape')
+    await letters.waitFor({ state: 'hidden' })
+  }
+  expect(await letters.evaluate((element) => element === document.activeElement)).toBe(false)
 })
 
 test('the host leads the page to channels and offers a new version', async ({

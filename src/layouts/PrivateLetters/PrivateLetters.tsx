@@ -54,6 +54,10 @@ function LetterPage() {
     const timer = setTimeout(() => setState('failed'), patience)
     return () => clearTimeout(timer)
   }, [state, attempt])
+  useEffect(() => {
+    // Or the hidden page would go on taking the keys.
+    if (!isShown) frame.current?.blur()
+  }, [isShown])
   useOnEscape(() => dispatch(closeMsgIframe()), isShown)
   useRetries(state === 'failed', () => {
     setState('silent')
