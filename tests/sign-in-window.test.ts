@@ -53,8 +53,12 @@ async function answerLate(
   return () => vi.waitFor(async () => expect(await answers()).toContain('POST'))
 }
 
+/** The captcha has a frame of its own, and the focus. */
+const captchaOpens = (dialog: Page) =>
+  dialog.frameLocator('iframe').getByRole('dialog', { name: '安全验证' }).waitFor()
+
 async function solveCaptcha(dialog: Page) {
-  await dialog.frameLocator('iframe').getByRole('dialog', { name: '安全验证' }).waitFor()
+  await captchaOpens(dialog)
   await dialog.keyboard.press('End')
 }
 
@@ -293,7 +297,7 @@ test('whoever closes the captcha of an SMS code reads that and nothing else', as
   await phoneField(dialog).fill('13800000003')
   await platform.control.failWithError('/app/loginCaptcha2', 81, '')
   await askForCode(dialog)
-  await dialog.getByRole('dialog', { name: '安全验证' }).waitFor()
+  await captchaOpens(dialog)
   await dialog.keyboard.press('Escape')
   await dialog.getByRole('alert').filter({ hasText: '用户取消极验' }).waitFor()
   await dialog.getByRole('button', { name: '获取验证码' }).waitFor()
