@@ -120,8 +120,10 @@ test('the sign-in window answers once the sign-in counts, or that it was closed'
     const { loginBox } = channelBridge
     return loginBox?.windowBroadcast.sendMessage('onLoginSuccess', { ...payload })
   }, data)
-  const { long_token } = data
-  expect(await succeeded).toMatchObject({ isSuccess: true, payload: data, info: { long_token } })
+  const { long_token, ...known } = data
+  const answer = await succeeded
+  expect(answer).toMatchObject({ isSuccess: true, payload: known, info: { isRenewable: true } })
+  expect(JSON.stringify(answer)).not.toContain(long_token)
 })
 
 test('pages reach the passport like its own pages, and its cookies are stored for them', async ({

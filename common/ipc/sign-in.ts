@@ -13,11 +13,10 @@ export const LoginEvents = {
   ON_LOGIN_INFO_CHANGE: '@loginEvents/onLoginInfoChange',
 } as const
 
-/** The sign-in record that the host owns. An empty token means that nobody is signed in. */
-export interface LoginInfo {
+/** What host and pages know of the sign-in. An empty token means that nobody is signed in. */
+interface SignInRecord {
   token: string
   jwt_token: string
-  long_token: string
   short_token?: string
   uid?: string | number
   biz_type?: number
@@ -28,6 +27,16 @@ export interface LoginInfo {
   did?: string
   version?: string
   [field: string]: unknown
+}
+
+/** The record as the host holds it. */
+export interface LoginInfo extends SignInRecord {
+  long_token: string
+}
+
+/** The record as pages get it: the lasting token, which renews the others, stays with the host. */
+export interface PageLoginInfo extends SignInRecord {
+  isRenewable: boolean
 }
 
 /** What the passport hands out at a sign-in or a refresh. */
@@ -46,17 +55,17 @@ export interface ShowLoginResult {
 export interface SignInCalls {
   [LoginEvents.SHOW_LOGIN]: () => ShowLoginResult
   [LoginEvents.BIND_PHONE]: () => boolean
-  [LoginEvents.REFRESH_TOKEN]: () => LoginInfo
-  [LoginEvents.REFRESH_TOKEN_ONCE]: () => LoginInfo
+  [LoginEvents.REFRESH_TOKEN]: () => PageLoginInfo
+  [LoginEvents.REFRESH_TOKEN_ONCE]: () => PageLoginInfo
   [LoginEvents.GET_TOKEN]: () => string
   [LoginEvents.GET_JWT_TOKEN]: () => string
-  [LoginEvents.GET_LOGIN_INFO]: () => LoginInfo
-  [LoginEvents.LOG_OUT]: () => LoginInfo
+  [LoginEvents.GET_LOGIN_INFO]: () => PageLoginInfo
+  [LoginEvents.LOG_OUT]: () => PageLoginInfo
   [LoginEvents.WAIT_LOGIN_DATA_READY]: () => { needAutoLoginByPCClient: boolean }
   [LoginEvents.DO_LOGIN_SUCCESS]: (data: SignInData) => void
 }
 
 export interface SignInEvents {
   [LoginEvents.AUTO_LOGIN_BY_PCCLIENT]: undefined
-  [LoginEvents.ON_LOGIN_INFO_CHANGE]: LoginInfo
+  [LoginEvents.ON_LOGIN_INFO_CHANGE]: PageLoginInfo
 }

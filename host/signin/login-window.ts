@@ -36,10 +36,10 @@ export class LoginWindow extends BaseWindow {
     await this.show({ isReady: true })
     const outcome = await whenDone(this, 'onLoginSuccess', 'onLoginFail', 'onCancel')
     if (outcome?.type === 'onLoginSuccess') {
-      const isSuccess = await this.#isTaken
-      return isSuccess
-        ? { isSuccess, payload: outcome.payload }
-        : { isSuccess: false, isCancel: false, payload: REFUSED }
+      if (!(await this.#isTaken)) return { isSuccess: false, isCancel: false, payload: REFUSED }
+      // Other pages have no use for the lasting token.
+      const { long_token, ...payload } = outcome.payload
+      return { isSuccess: true, payload }
     }
     return {
       isSuccess: false,

@@ -1,4 +1,4 @@
-import type { LoginInfo } from '#common/ipc/sign-in'
+import type { PageLoginInfo } from '#common/ipc/sign-in'
 import { appNavigate } from '../routes/navigation'
 import { Service } from '../services/service-base'
 import { loginCaptcha2, loginCheckV3, loginErrorExecute } from './account-requests'
@@ -11,7 +11,7 @@ export class LoginService extends Service {
   loginCaptcha2 = loginCaptcha2
   loginErrorExecute = loginErrorExecute
 
-  getLoginInfo(): Promise<LoginInfo> {
+  getLoginInfo(): Promise<PageLoginInfo> {
     return api.getLoginInfo()
   }
 

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import type { LoginInfo } from '#common/ipc/sign-in'
+import type { PageLoginInfo } from '#common/ipc/sign-in'
 import type { RootState } from '../start/create-store'
 import { mergeState } from '../store/merge-state'
 import { createSliceHook } from '../store/slice-hook'
@@ -55,7 +55,10 @@ export const myUserInfoSlice = createSlice({
   name: 'myUserInfo',
   initialState,
   reducers: {
-    updateLoginState(state, { payload }: PayloadAction<Partial<LoginInfo> & { isInit?: boolean }>) {
+    updateLoginState(
+      state,
+      { payload }: PayloadAction<Partial<PageLoginInfo> & { isInit?: boolean }>,
+    ) {
       if (payload.token) {
         // Another user must not appear under the last one's name until his own has arrived.
         const known = isSameUser(payload.uid, state.uid) ? state : initialState

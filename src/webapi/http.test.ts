@@ -34,7 +34,7 @@ test('one sign-in window serves all calls that need a sign-in', async () => {
 
 test('a refused token is renewed first, and its user asked only where that can not help', async () => {
   const showLogin = vi.fn()
-  let record = { token: 'old', long_token: 'long' }
+  let record = { token: 'old', isRenewable: true }
   const refreshTokenOnce = vi.fn(async () => record)
   refuse({ getToken: async () => record.token, refreshTokenOnce, showLogin })
 

@@ -24,7 +24,7 @@ export async function needSignIn(refusedToken: string): Promise<void> {
 
 /** Whether the user is still signed in. He is while the passport gives no answer. */
 async function renew(refusedToken: string): Promise<boolean> {
-  const { token, long_token } = await login.refreshTokenOnce()
+  const { token, isRenewable } = await login.refreshTokenOnce()
   if (token !== refusedToken) replacement = token
-  return Boolean(token && long_token)
+  return Boolean(token) && isRenewable
 }
