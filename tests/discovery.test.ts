@@ -1,10 +1,12 @@
 import { expect, vi } from 'vitest'
+import { plantSeeds } from '../local/platform/seeds/seed'
 import { pageStore } from '../scripts/page-store.mjs'
 import { type DiscoverPage, DiscoverService } from '../src/discovery/discover-service'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
 
 const service = new DiscoverService()
+const { length: channelCount } = Object.keys(plantSeeds().state.introductions)
 
 test('channels come page by page until the last', async ({ platform }) => {
   await connectServices(platform, 30010003)
@@ -13,7 +15,7 @@ test('channels come page by page until the last', async ({ platform }) => {
   while (pages.at(-1)?.hasMore)
 
   const channels = pages.flatMap(({ records }) => records)
-  expect(new Set(channels.map(({ firstChannelId }) => firstChannelId)).size).toBe(28)
+  expect(new Set(channels.map(({ firstChannelId }) => firstChannelId)).size).toBe(channelCount)
   expect(pages[0]?.records.length).toBeLessThan(10)
   expect(channels.filter(({ isJoin }) => isJoin)).toMatchObject([
     { firstChannelName: '周末桌游小屋', type: 2, recommendTags: ['桌游', '新手友好'] },
@@ -49,7 +51,7 @@ test('the page grows while it is scrolled and shows only the newest search', asy
   await cards.first().hover()
   await vi.waitFor(async () => {
     await page.mouse.wheel(0, 1000)
-    expect(await cards.count()).toBe(28)
+    expect(await cards.count()).toBe(channelCount)
   })
 
   const searchPath = '/japi/channel/pc/discussion/discover/search'

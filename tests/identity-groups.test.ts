@@ -54,11 +54,12 @@ test('an owner makes a group, fills it, changes it and deletes it', async ({ pla
   })
   const [inside, outside, searched] = await Promise.all([
     reply(service.queryUserListInIdentityGroup({ ...group, current: 1 })),
-    reply(service.queryUserListNotInIdentityGroup({ ...group, current: 3 })),
+    reply(service.queryUserListNotInIdentityGroup({ ...group, current: 1 })),
     reply(service.searchUserInGroup({ ...group, nickname: '夏天' })),
   ])
   expect(inside.data?.records.map(({ hashUid }) => hashUid)).toEqual(memberList)
-  expect(outside.data?.records).toHaveLength(8)
+  expect(outside.data?.records).toHaveLength(10)
+  expect(outside.data?.records.map(({ hashUid }) => hashUid)).not.toContain(memberList?.[0])
   expect(searched.data).toHaveLength(1)
 
   await service.getGroupAndIdentity(firstChannelId, true)
