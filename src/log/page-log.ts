@@ -18,10 +18,7 @@ function withScope(scope: string): Logger {
 
 export const defaultLogger: Logger = getIsDebug() ? console : withScope('first')
 
-/**
- * Lines that begin with "info" go to the host's log file, all others to the console.
- * @planned
- */
+/** Lines that begin with "info" go to the host's log file, all others to the console. */
 export function logToFile(...values: unknown[]) {
   if (values[0] !== 'info') {
     defaultLogger.info(...values)

@@ -10,12 +10,15 @@ import { commonIframeWrapperData } from '../activities/framed-page'
 import { toDoListSlice } from '../activities/to-do'
 import { configSlice } from '../channels/channel-config'
 import { firstChannelsSlice } from '../channels/first-channels'
+import { forbidSlice } from '../channels/forbid'
 import { groupSlice } from '../channels/groups'
 import { channelIdentitiesSlice, firstChannelIdentitiesSlice } from '../channels/identities'
+import { memberListStatusSlice } from '../channels/member-list-status'
 import { multiUserSlice } from '../channels/multi-user'
 import { rememberVisits } from '../channels/multi-user-effects'
 import { myMessageHintSlice } from '../channels/my-message-hints'
 import { mySubChannelMsgsSlice } from '../channels/my-sub-channel-messages'
+import { followNotifyConfig } from '../channels/notify-config-effects'
 import { permissionSlice } from '../channels/permissions'
 import { subChannelSlice } from '../channels/sub-channels'
 import { channelSlice } from '../channels/visited-channel'
@@ -30,9 +33,7 @@ import { titleBarSlice } from '../layouts/TitleBar/title-bar'
 import { followTitleBar } from '../layouts/TitleBar/title-bar-effects'
 import { channelManageSlice } from '../management/channel-management'
 import { identitiesSlice } from '../management/identities'
-import { forbidSlice } from '../members/forbid'
 import { memberListSlice } from '../members/member-list'
-import { memberListStatusSlice } from '../members/member-list-status'
 import { userCardSlice } from '../members/user-card'
 import { userRightMenuSlice } from '../members/user-right-menu'
 import { imagePreviewSlice } from '../messages/image-preview'
@@ -131,6 +132,7 @@ export function createStore() {
   followTitleBar()
   followSignIn()
   rememberVisits()
+  followNotifyConfig()
   logActions()
 
   const persistor = persistStore(store)

@@ -1,6 +1,6 @@
 import type { ResizeConfig } from '../channels/channel-config'
 import { configSlice } from '../channels/channel-config'
-import { defaultLogger } from '../log/page-log'
+import { defaultLogger, getIsDebug } from '../log/page-log'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { keepLastChanges } from '../store/last-changes'
 import { http } from '../webapi/http'
@@ -27,6 +27,7 @@ export function startPage() {
   Promise.all([restored, signInKnown]).then(pageHasStarted)
 
   loadResizeConfig()
+  if (getIsDebug()) import('./debug-services').then(({ publishServices }) => publishServices())
   return store
 
   async function loadResizeConfig() {

@@ -1,10 +1,6 @@
-/**
- * In the expiring storage. Each is followed by the signed-in user's uid.
- * @planned
- */
+/** In the expiring storage. Each is followed by the signed-in user's uid. */
 export const NOTIFY_STATE_CONFIG_CACHE_KEY = 'CS:NSC:VERSION:'
 
-/** @planned */
 export const CHANNEL_NOTIFY_STORE_CACHE_KEY = 'STORE:CHANNEL_NOTIFY:'
 
 /**

@@ -1,7 +1,7 @@
 import { configureStore } from '@reduxjs/toolkit'
 import { persistStore } from 'redux-persist'
 import { afterEach, expect, test, vi } from 'vitest'
-import { memberListStatusSlice } from '../members/member-list-status'
+import { memberListStatusSlice } from '../channels/member-list-status'
 import { keepLastChanges } from './last-changes'
 import { persistSlice } from './persist-slice'
 

@@ -1,0 +1,33 @@
+import { mapValues } from 'es-toolkit'
+import { ChildChannelServices } from '../channels/child-channel-services'
+import { CommonConfig } from '../channels/common-config'
+import { CommonServices } from '../channels/common-services'
+import { NotifyConfigService } from '../channels/notify-config-service'
+import { PermissionServices } from '../channels/permission-services'
+import { SubChannelListServices } from '../channels/sub-channel-list-services'
+import { SubChannelService } from '../channels/sub-channel-service'
+import { UserServices } from '../channels/user-services'
+import { getSingleInstance } from '../services/service-look-up'
+
+const services = {
+  ChildChannelServices,
+  CommonConfig,
+  CommonServices,
+  NotifyConfigService,
+  PermissionServices,
+  SubChannelListServices,
+  SubChannelService,
+  UserServices,
+}
+
+/** Lets the console of a page that was opened for debugging call services by their class names. */
+export function publishServices() {
+  const found = Object.defineProperties(
+    {},
+    mapValues(services, (service) => ({
+      enumerable: true,
+      get: () => getSingleInstance<unknown>(service),
+    })),
+  )
+  Object.assign(globalThis, { __services: found })
+}
