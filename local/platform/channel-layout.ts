@@ -4,6 +4,8 @@ import { addFixedGroups, addSubChannelAdmins, groupsOf } from './identity-groups
 import { avatarOf, bannerOf } from './pictures'
 import type { FirstChannel, Group, IdentityGroup, State, SubChannel } from './state'
 
+const { GROUP_TYPE_NORMAL: normal } = RoleGroupType
+
 type NewFirstChannel = Partial<FirstChannel> &
   Pick<FirstChannel, 'id' | 'name' | 'type' | 'ownerUid'>
 
@@ -45,8 +47,10 @@ export function addSubChannel(state: State, group: Group, subChannel: NewSubChan
   group.subChannelIds.push(added.id)
   const channel = state.firstChannels[firstChannelId]
   if (channel) channel.defaultSubChannelId ||= added.id
+  const everybody = groupsOf(state, firstChannelId).find(({ type }) => type === normal)
+  everybody?.viewedSubChannelIds.push(added.id)
+  everybody?.voicedSubChannelIds.push(added.id)
   addSubChannelAdmins(state, added.id, firstChannelId)
-  for (const right of ['viewed', 'voiced'] as const) setRight(state, added, right, [])
   return added
 }
 
@@ -91,7 +95,7 @@ export function setRight(
 ): void {
   for (const group of groupsOf(state, firstChannelId)) {
     const isForAll = identityGroupIds.length === 0
-    if (isForAll && group.type !== RoleGroupType.GROUP_TYPE_NORMAL) continue
+    if (isForAll && group.type !== normal) continue
     withdraw(group, right, id)
     if (isForAll || identityGroupIds.includes(group.id)) listOf(group, right).push(id)
   }
@@ -104,5 +108,5 @@ export function groupsWithRight(
   right: Right,
 ): IdentityGroup[] {
   const groups = groupsOf(state, firstChannelId).filter((each) => listOf(each, right).includes(id))
-  return groups.some(({ type }) => type === RoleGroupType.GROUP_TYPE_NORMAL) ? [] : groups
+  return groups.some(({ type }) => type === normal) ? [] : groups
 }

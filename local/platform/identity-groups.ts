@@ -32,7 +32,8 @@ type NewGroup = Partial<IdentityGroup> &
   Pick<IdentityGroup, 'firstChannelId' | 'type' | 'name' | 'color'>
 
 export function addGroup(state: State, group: NewGroup): IdentityGroup {
-  const id = 1 + Math.max(9000, ...Object.keys(state.identityGroups).map(Number))
+  // Integer keys come in ascending order.
+  const id = 1 + Number(Object.keys(state.identityGroups).at(-1) ?? 9000)
   const added = {
     id,
     createType: IDENTITY_GROUP_CREATE_TYPE.NORMAL_CREATE,

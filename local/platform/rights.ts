@@ -27,24 +27,37 @@ export interface Rights {
 export const manages = (state: State, uid: number, firstChannelId: number): boolean =>
   groupsOfMember(state, uid, firstChannelId).some(({ type }) => type === owner || type === admin)
 
-/** What all members may view, visitors may view too. */
-export function rightsIn(state: State, uid: number, { id, firstChannelId }: SubChannel): Rights {
+/**
+ * Somebody's rights in the sub-channels of a first-level channel. What all members may view, visitors
+ * may view too.
+ */
+function rightsAmong(state: State, uid: number, firstChannelId: number) {
   const own = groupsOfMember(state, uid, firstChannelId)
   const isMember = own.length > 0
-  const lookingOn = groupsOf(state, firstChannelId).filter(({ type }) => type === normal)
-  const isManager = own.some(
-    ({ type, subChannelId }) => type === owner || type === admin || subChannelId === id,
-  )
-  return {
-    isMember,
-    manages: isManager,
-    mayView:
-      isManager ||
-      (isMember ? own : lookingOn).some(({ viewedSubChannelIds }) =>
-        viewedSubChannelIds.includes(id),
-      ),
-    maySpeak: isManager || own.some(({ voicedSubChannelIds }) => voicedSubChannelIds.includes(id)),
+  const counting = isMember
+    ? own
+    : groupsOf(state, firstChannelId).filter(({ type }) => type === normal)
+  const isManager = own.some(({ type }) => type === owner || type === admin)
+  return (id: number): Rights => {
+    const manages = isManager || own.some(({ subChannelId }) => subChannelId === id)
+    return {
+      isMember,
+      manages,
+      mayView: manages || counting.some((group) => group.viewedSubChannelIds.includes(id)),
+      maySpeak: manages || own.some((group) => group.voicedSubChannelIds.includes(id)),
+    }
   }
+}
+
+export const rightsIn = (state: State, uid: number, { id, firstChannelId }: SubChannel): Rights =>
+  rightsAmong(state, uid, firstChannelId)(id)
+
+/** The sub-channels of a first-level channel that somebody may view. */
+export function viewableIn(state: State, uid: number, firstChannelId: number): SubChannel[] {
+  const rightsOf = rightsAmong(state, uid, firstChannelId)
+  return Object.values(state.subChannels).filter(
+    (each) => each.firstChannelId === firstChannelId && rightsOf(each.id).mayView,
+  )
 }
 
 export function mustManage(state: State, request: FastifyRequest, firstChannelId: number): number {

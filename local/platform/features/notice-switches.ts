@@ -6,7 +6,7 @@ import { Id, Switch } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { groupsOfMember } from '../identity-groups'
-import { findSubChannel, rightsIn } from '../rights'
+import { findSubChannel, rightsIn, viewableIn } from '../rights'
 import type { State } from '../state'
 
 const Since = v.object({ opTime: Id })
@@ -85,16 +85,13 @@ function followSwitches(state: State, uid: number): Told {
 }
 
 function describeSwitches(state: State, uid: number, firstChannelId: number) {
-  const subChannels = Object.values(state.subChannels).filter(
-    (each) => each.firstChannelId === firstChannelId && rightsIn(state, uid, each).mayView,
-  )
   return {
     channelNotifyStatus: 1,
     lotteryNotifyStatus: 1,
     identityNotifyStatus: 1,
     identityList: groupsOfMember(state, uid, firstChannelId).map(({ id }) => String(id)),
     secondChannelStatusMap: Object.fromEntries(
-      subChannels.map(({ id, notifiesAll = false }) => [
+      viewableIn(state, uid, firstChannelId).map(({ id, notifiesAll = false }) => [
         id,
         Number(state.noticeSwitches[uid]?.[id] ?? notifiesAll),
       ]),

@@ -6,6 +6,7 @@ export const {
   getTopicID: topicIdOf,
   getSidByTopicId: subChannelOf,
   getGroupIDByTopicID: groupOfTopic,
+  getFidByGroupId: firstChannelOf,
 } = createImIds(defaults)
 
 const SEQUENCE_DIGITS = 9

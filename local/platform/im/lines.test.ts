@@ -145,3 +145,16 @@ test('a member learns nothing of a room that he may not view', async () => {
   await expect(member.ask('history', { topicId, count: 5 })).rejects.toMatchObject({ code: 403 })
   await expect(member.write(topicId, '我也来')).rejects.toMatchObject({ code: 10103 })
 })
+
+test('a mute holds until it ends, and its user is told of both', async () => {
+  const client = await signedIn(xia, 'native')
+  await orders.mute(xia)
+  await expect(client.write(BOARD_GAMES, '喂')).rejects.toMatchObject({ code: 10106 })
+  await orders.unmute(xia)
+  await client.write(BOARD_GAMES, '我回来了')
+  const notices = client.events.map((event) => event.type === 'announcement' && event.announcement)
+  expect(notices).toMatchObject([
+    { bizType: 1205, data: { muteReason: '多次刷屏', timeType: 1 } },
+    { bizType: 1205, data: { muteReason: '', timeType: 0 } },
+  ])
+})

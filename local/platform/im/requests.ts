@@ -2,10 +2,17 @@ import type { Draft, RequestAnswer, RequestName, RequestValue } from '#common/im
 import { BAD_REQUEST, Refusal } from '../envelope'
 import { checkFields } from '../fields'
 import type { Platform } from '../hosts'
-import { mustView, rightsIn } from '../rights'
+import { mustView, rightsIn, viewableIn } from '../rights'
 import type { SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
-import { groupIdOf, readMessageId, subChannelOf, topicIdOf } from './ids'
+import {
+  firstChannelOf,
+  groupIdOf,
+  groupOfTopic,
+  readMessageId,
+  subChannelOf,
+  topicIdOf,
+} from './ids'
 import { type ImPath, pathOf } from './paths'
 import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
@@ -43,10 +50,8 @@ function answersOf(platform: Platform, path: ImPath): Answers {
 
   /** What the user may view of it: the topic of this id, or all topics of the group of this id. */
   const subChannelsOf = (id: string, uid: number) =>
-    Object.values(state.subChannels).filter(
-      (each) =>
-        (groupIdOf(each.firstChannelId) === id || topicIdFor(each) === id) &&
-        rightsIn(state, uid, each).mayView,
+    viewableIn(state, uid, firstChannelOf(groupOfTopic(id))).filter(
+      (each) => groupOfTopic(id) === id || topicIdFor(each) === id,
     )
 
   const isServedHere = ({ firstChannelId }: SubChannel) =>
