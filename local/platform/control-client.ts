@@ -10,6 +10,17 @@ interface Beacon {
   v: string
 }
 
+/** A text, or the record of a custom message, with what travels beside it. */
+interface Post {
+  /** In whose name. He hears of it like everybody else. */
+  uid: number
+  text?: string
+  data?: { bizType: number; data: object }
+  customData?: object
+  /** Milliseconds since 1970; now without it. */
+  time?: number
+}
+
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
  * A path stands for all paths that begin with it, on every host, and counts for the next call
@@ -51,6 +62,10 @@ export function control(main: string) {
       announce(to, { type: 'notice', bizType, data }),
     /** Tells of a change of topics or members, which itself doesn't take place. */
     announce,
+    postMessages: (subChannelId: number, posts: Post[]) =>
+      order('post-messages', { subChannelId, posts }),
+    /** Takes a message back in this user's name. He hears of it too. */
+    revokeMessage: (messageId: string, uid: number) => order('revoke-message', { messageId, uid }),
     /** Gives a message another text, as the server's own checks may. */
     editMessage: (messageId: string, text: string) => order('edit-message', { messageId, text }),
     /** Breaks the connections of one user's engines, or of all; none comes back before the time. */

@@ -17,6 +17,7 @@ import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { letters } from './features/letters'
 import { members } from './features/members'
+import { messageStates } from './features/message-states'
 import { noticeSwitches } from './features/notice-switches'
 import { permissions } from './features/permissions'
 import { phoneBinding } from './features/phone-binding'
@@ -60,6 +61,7 @@ const features: readonly Feature[] = [
   im,
   letters,
   members,
+  messageStates,
   noticeSwitches,
   permissions,
   phoneBinding,

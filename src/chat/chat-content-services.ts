@@ -1,12 +1,174 @@
+import type { Subscription } from 'rxjs'
+import { EnumBizType } from '#common/biz-types'
+import type { SystemNotice } from '../im/im-observables'
+import type { ImMessage } from '../im/im-records'
+import { TimServices } from '../im/tim-services'
+import { type ChatListMessage, toChatListMessage } from '../messages/chat-list-message'
+import { CardBizType } from '../messages/link-cards'
 import { Service } from '../services/service-base'
+import { getSingleInstance } from '../services/service-look-up'
+import { StreamServices } from '../services/streams'
+import { chatMessageService } from './chat-message-service'
+import type { MessageUpdate, UpdateKind } from './list/updates'
 
-/** The chat list of the open sub-channel, which has no messages to show yet. */
+const NO_ROOM = 0
+const LOTTERY_FAILED = 2
+
+/** Turns the chat's traffic of the open sub-channel into its list of messages. */
 export class ChatContentServices extends Service {
-  /** Drops the list and what it listens to. */
-  clear(): void {}
+  readonly #streams = getSingleInstance(StreamServices)
+  #subscriptions: Subscription[] = []
+  #room = NO_ROOM
+  /** Counts the rooms that were opened. */
+  #visit = 0
+  #pages = 0
 
-  initSubscribe(_secondChannelId: number): void {}
+  get #tim() {
+    return getSingleInstance(TimServices)
+  }
+
+  /** Leaves the room and forgets its messages. */
+  clear(): void {
+    for (const subscription of this.#subscriptions) subscription.unsubscribe()
+    this.#subscriptions = []
+    this.#room = NO_ROOM
+    this.#visit += 1
+    chatMessageService.dispatchEvent({ type: 'enter' })
+  }
+
+  initSubscribe(secondChannelId: number): void {
+    if (this.#room === secondChannelId) return
+    if (this.#room !== NO_ROOM) this.clear()
+    this.#room = secondChannelId
+    this.#subscriptions = [...this.#followMessages(), ...this.#followNotices()]
+  }
+
+  /**
+   * Keeps the room open as long as a page shows it. The page that goes clears it only if no other
+   * shows it by then, and only its own visit: the next room may be open already.
+   */
+  show(secondChannelId: number): () => void {
+    this.initSubscribe(secondChannelId)
+    const visit = this.#visit
+    this.#pages += 1
+    return () => {
+      this.#pages -= 1
+      setTimeout(() => {
+        if (this.#pages === 0 && this.#visit === visit) this.clear()
+      })
+    }
+  }
+
+  /**
+   * A message that the user writes, under the id of its draft: unsent, then sent or failed.
+   * @planned
+   */
+  addOneMessageToList(record: OwnMessage): void {
+    const { successID, errorReason, errorCode, zvClientViewSendTime } = record
+    const message = toChatListMessage(record)
+    const { [message.from]: user } = this.getState().common.channel.cacheUserProp
+    const nick = user?.channelNickname || user?.nick || message.nick
+    const own = { successID, errorReason, errorCode, zvClientViewSendTime }
+    chatMessageService.dispatchEvent({ type: 'own', message: { ...message, ...own, nick } })
+  }
+
+  updateOneMessageInList(update: MessageUpdate, kind: UpdateKind = ''): void {
+    chatMessageService.dispatchEvent({ type: 'change', kind, update })
+  }
+
+  /**
+   * For a failed message that is sent anew.
+   * @planned
+   */
+  delMessageData(id: string, isRecalculated = true): void {
+    chatMessageService.dispatchEvent({ type: 'remove', id, isRecalculated })
+  }
+
+  /**
+   * Hash uids of the sub-channel's robots: their messages have rules of their own.
+   * @planned
+   */
+  setRobots(robots: string[]): void {
+    chatMessageService.dispatchEvent({ type: 'headers', rules: { robots } })
+  }
 
   /** Forgets in all sub-channels which messages stand under one header. */
-  clearAllMsgMergeData(): void {}
+  clearAllMsgMergeData(): void {
+    chatMessageService.dispatchEvent({ type: 'headers', rules: { memo: new Map() } })
+  }
+
+  #followMessages(): Subscription[] {
+    const room = this.#room
+    const receive = (records: ImMessage[]) =>
+      chatMessageService.dispatchEvent({ type: 'live', messages: records.map(toChatListMessage) })
+    return [
+      this.#tim.getObservable('rnew', room).subscribe(receive),
+      this.#tim.getObservable('rsys', room).subscribe(receive),
+      this.#tim.getObservable('mmsg', room).subscribe((records) => {
+        for (const record of records) this.updateOneMessageInList(toChatListMessage(record))
+      }),
+      this.#tim.getObservable('rmgs', room).subscribe((records) => {
+        for (const record of records) this.#revoke(toChatListMessage(record))
+      }),
+      this.#streams.subscribe('UPDATE_SUB_CHANNEL_INFO', ({ robotMsgMergeTime }) =>
+        chatMessageService.dispatchEvent({
+          type: 'headers',
+          rules: { robotMergeTime: Number(robotMsgMergeTime ?? 1) },
+        }),
+      ),
+      this.#streams.subscribe('SEND_A_MESSAGE', () =>
+        this.#streams.getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined),
+      ),
+    ]
+  }
+
+  #revoke(message: ChatListMessage) {
+    this.updateOneMessageInList(message, 'revoke')
+    this.#streams.getStream(`REVOKE_MESSAGE_SUB-${message.sequence}`).next()
+  }
+
+  #followNotices(): Subscription[] {
+    const room = this.#room
+    const on = (bizType: EnumBizType, handler: (notice: SystemNotice) => void) =>
+      this.#tim.getSYSObservable(bizType).subscribe((notice) => {
+        if (Number(notice.secondChannelId) === room) handler(notice)
+      })
+    const lotteryCard = (id: unknown) =>
+      chatMessageService.getIDByCard(EnumBizType.LotteryStart, 'lotteryId', id)
+    return [
+      on(EnumBizType.MsgEmojiNew, ({ msgSeq, emHasClick }) => {
+        const cloudCustomData = JSON.stringify({ declareEmoticonStatus: 1 })
+        const update = { sequence: Number(msgSeq), emojiList: emHasClick ?? [], cloudCustomData }
+        this.updateOneMessageInList(update, 'emoji')
+      }),
+      on(EnumBizType.LotteryBeRun, ({ originMessage: _, ...payload }) =>
+        this.updateOneMessageInList({ ID: lotteryCard(payload.lotteryId), payload }, 'lottery'),
+      ),
+      on(EnumBizType.LotteryFail, ({ lotteryId }) =>
+        this.updateOneMessageInList(
+          { ID: lotteryCard(lotteryId), payload: { status: LOTTERY_FAILED } },
+          'lottery',
+        ),
+      ),
+      on(EnumBizType.DriveBlackUpdate, (notice) => {
+        const { schemeId, teamState, minShowGrade, maxShowGrade } = notice
+        const { minWangZheStars, maxWangZheStars } = notice
+        const ID = chatMessageService.getIDByCard(EnumBizType.DriveBlack, 'schemeId', schemeId)
+        const limits = { minShowGrade, maxShowGrade, minWangZheStars, maxWangZheStars }
+        this.updateOneMessageInList({ ID, payload: { teamState, ...limits } }, 'driveBlack')
+      }),
+      on(EnumBizType.CardAnalysisNotice, ({ msgSeq, card, msgMergeType }) => {
+        if (!Array.isArray(card) || card.length === 0) return
+        const data = card.map((entry) =>
+          entry.bizType === CardBizType.roomCard ? { ...entry, isReal: true } : entry,
+        )
+        const update = { sequence: Number(msgSeq), card: { data }, msgMergeType }
+        this.updateOneMessageInList(update, 'card')
+      }),
+    ]
+  }
 }
+
+/** With the id of its draft, and what only this client knows of it. */
+type OwnMessage = Parameters<typeof toChatListMessage>[0] &
+  Pick<ChatListMessage, 'successID' | 'errorReason' | 'errorCode' | 'zvClientViewSendTime'>

@@ -1,14 +1,5 @@
-/**
- * Most items shown at once.
- * @planned
- */
+/** Most items shown at once. */
 export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
-
-/**
- * Most items kept, the newest.
- * @planned
- */
-export const PAGE_CACHE_MESSAGE_NUM_MAX = 200
 
 /**
  * Pixels from the bottom beyond which the list counts as scrolled away from it.
@@ -34,10 +25,7 @@ export const NO_READ_MESSAGE_NUM_MAX = 999
  */
 export const SKELETON_HEIGHT_ADD = 110
 
-/**
- * Seconds within which a message of the same sender joins the previous one under one header.
- * @planned
- */
+/** Seconds within which a message of the same sender joins the previous one under one header. */
 export const MERGE_TIME = 180
 
 /**
@@ -51,18 +39,3 @@ export const CHAT_MESSAGE_UPDATE_STREAM = 'CHAT_MESSAGE_UPDATE_STREAM'
  * @planned
  */
 export const TEXT_COMMON_EVENT = { TEXT_FOLD_ENABLE: 'TEXT_FOLD_ENABLE' } as const
-
-/**
- * A list before its first message is loaded; every reset takes a new one.
- * @planned
- */
-export const getDefaultData = () => ({
-  messageList: [],
-  messageUpdateStatus: 0,
-  scrollStatus: 0,
-  isReadying: true,
-  isFirstPage: true,
-  isLastPage: true,
-  lastNewSeq: 0,
-  newNoReadNum: 0,
-})

@@ -30,8 +30,5 @@ export const LOCAL_MSG_MERGE_TYPE = {
   HASH_LINK: 6,
 } as const
 
-/**
- * A message of this merge type never joins another.
- * @planned
- */
+/** A message of this merge type never joins another. */
 export const NO_MERGE_MSG_TYPE = '99'

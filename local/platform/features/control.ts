@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
@@ -5,6 +6,7 @@ import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { readMessageId } from '../im/ids'
+import { revokeMessage } from '../im/revoke'
 import { openSession } from '../sessions'
 import { notMuted } from './members'
 
@@ -35,6 +37,20 @@ const News = v.object({
   ]),
 })
 const Edit = v.object({ messageId: v.string(), text: v.string() })
+const Posts = v.object({
+  subChannelId: v.number(),
+  posts: v.array(
+    v.object({
+      uid: v.number(),
+      text: v.optional(v.string()),
+      data: v.optional(v.unknown()),
+      customData: v.optional(v.record(v.string(), v.unknown())),
+      time: v.optional(v.number()),
+    }),
+  ),
+})
+const emptyCustom = { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, msgType: '', desc: '' } as const
+const Revoke = v.object({ messageId: v.string(), uid: v.number() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const User = v.object({ uid: v.number() })
 const Mute = v.object({ ...User.entries, muteReason: v.string(), muteTime: v.string() })
@@ -75,12 +91,39 @@ export const control: Feature = {
       const { to, announcement } = checkFields(News, body)
       chat.announce(to, announcement)
     })
-    order('edit-message', (body) => {
-      const { messageId, text } = checkFields(Edit, body)
+    const findMessage = (messageId: string) => {
       const { subChannelId, sequence } = readMessageId(messageId)
       const message = chat.find(subChannelId, sequence)
       if (!message) throw new Refusal(BAD_REQUEST, `No message ${messageId}`)
-      chat.change(message, { elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text }] })
+      return message
+    }
+    order('post-messages', (body) => {
+      const { subChannelId, posts } = checkFields(Posts, body)
+      for (const { uid, text, data, customData, time = Date.now() } of posts) {
+        const draft = {
+          clientTime: time,
+          random: randomInt(2 ** 31),
+          priority: 0,
+          atUserList: [],
+          cloudCustomData: customData ? JSON.stringify(customData) : '',
+          elements: [
+            data === undefined
+              ? ({ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text: text ?? '' } as const)
+              : ({ ...emptyCustom, data: JSON.stringify(data) } as const),
+          ],
+        }
+        chat.post(uid, subChannelId, draft, { time, isSent: false })
+      }
+    })
+    order('revoke-message', (body) => {
+      const { messageId, uid } = checkFields(Revoke, body)
+      revokeMessage(platform, findMessage(messageId), uid, false)
+    })
+    order('edit-message', (body) => {
+      const { messageId, text } = checkFields(Edit, body)
+      chat.change(findMessage(messageId), {
+        elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text }],
+      })
     })
     order('disconnect', (body) => {
       const { uid, seconds } = checkFields(Outage, body)

@@ -96,11 +96,17 @@ export class Chat {
     return this.#positions.get(message) ?? 0
   }
 
-  post(uid: number, subChannelId: number, draft: Omit<Draft, 'topicId'>): StoredMessage {
-    const time = Date.now()
+  /** Its sender gets the message as the answer. One that he didn't send himself he hears of too. */
+  post(
+    uid: number,
+    subChannelId: number,
+    draft: Omit<Draft, 'topicId'>,
+    { time = Date.now(), isSent = true } = {},
+  ): StoredMessage {
     const sequence = (this.messagesOf(subChannelId).at(-1)?.sequence ?? 0) + 1
     const message = { ...draft, subChannelId, sequence, uid, time }
-    this.#add({ time, to: this.#membersOf(subChannelId), causedBy: uid, message })
+    const causedBy = isSent ? uid : undefined
+    this.#add({ time: Date.now(), to: this.#membersOf(subChannelId), causedBy, message })
     return message
   }
 

@@ -6,12 +6,13 @@ export function revokeMessage(
   { chat, state }: Platform,
   message: StoredMessage,
   operator: number,
+  isSent = true,
 ): void {
   if (message.isRevoked) return
   const account = state.accounts[operator]
   const recall = { recallOperatorId: account?.hashUid, recallOperatorName: account?.nickname }
   const cloudCustomData = JSON.stringify({ ...readRecord(message.cloudCustomData), recall })
-  chat.change(message, { isRevoked: true, cloudCustomData }, operator)
+  chat.change(message, { isRevoked: true, cloudCustomData }, isSent ? operator : undefined)
 }
 
 function readRecord(text: string): object {

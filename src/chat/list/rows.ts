@@ -1,0 +1,62 @@
+import type { ChatListMessage } from '../../messages/chat-list-message'
+
+/** Oldest first. Messages that the server has not stored stand where they were written. */
+export type Rows = readonly ChatListMessage[]
+
+/** 0 where no message has a sequence. */
+export const firstSequence = (rows: Rows) => rows.find(({ sequence }) => sequence)?.sequence ?? 0
+export const lastSequence = (rows: Rows) => rows.findLast(({ sequence }) => sequence)?.sequence ?? 0
+
+export const hasSequence = (rows: Rows, sequence: number) =>
+  rows.some((row) => row.sequence === sequence)
+
+/** The same message as the server tells it now. What only this client knows of it stays. */
+export const renew = (row: ChatListMessage, message: ChatListMessage): ChatListMessage => ({
+  ...row,
+  ...message,
+  ID: row.ID,
+  isRevoked: row.isRevoked || message.isRevoked,
+})
+
+/** Brings messages with ascending sequences in between the rows. */
+export function join(rows: Rows, messages: Rows): ChatListMessage[] {
+  const waiting = [...messages]
+  const joined = rows.flatMap((row) => {
+    if (!row.sequence) return [row]
+    const end = waiting.findIndex(({ sequence }) => sequence >= row.sequence)
+    const before = waiting.splice(0, end < 0 ? waiting.length : end)
+    const same = waiting[0]?.sequence === row.sequence ? waiting.shift() : undefined
+    return [...before, same ? renew(row, same) : row]
+  })
+  return [...joined, ...waiting]
+}
+
+/** The rows that the reader sees, by the ids of the first and the last one. */
+export interface ReaderPlace {
+  first?: string | undefined
+  last?: string | undefined
+}
+
+/** Rows next to those that the reader sees stay as well: he scrolls on. */
+const KEPT_AROUND = 5
+
+/**
+ * Makes room for the newest or the oldest rows by taking from the other end, but never where the
+ * reader is.
+ */
+export function cut(
+  rows: ChatListMessage[],
+  size: number,
+  wanted: 'newest' | 'oldest',
+  { first, last }: ReaderPlace = {},
+): ChatListMessage[] {
+  const surplus = rows.length - size
+  if (surplus <= 0) return rows
+  const firstSeen = rows.findIndex(({ ID }) => ID === first)
+  const lastSeen = rows.findIndex(({ ID }) => ID === last)
+  const start =
+    wanted === 'newest'
+      ? Math.min(surplus, firstSeen < 0 ? surplus : Math.max(0, firstSeen - KEPT_AROUND))
+      : Math.max(0, lastSeen < 0 ? 0 : Math.min(surplus, lastSeen + 1 + KEPT_AROUND - size))
+  return rows.slice(start, start + size)
+}

@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest'
+import { type IMRecord, toChatListMessage } from '../../messages/chat-list-message'
+import { emptyRoom, type Room, reachesEnd, reachesStart, ScrollStatus } from './room'
+import { type RoomEvent, step } from './step'
+
+const text = (sequence: number, record: IMRecord = {}) =>
+  toChatListMessage({
+    ID: `id-${sequence}`,
+    sequence,
+    time: 1000 + sequence,
+    from: 'lin',
+    type: 'TIMTextElem',
+    payload: { text: `${sequence}` },
+    ...record,
+  })
+
+const texts = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, place) => text(first + place))
+
+const play = (room: Room, ...events: RoomEvent[]) => events.reduce(step, room)
+const live = (first: number, last: number): RoomEvent => ({
+  type: 'live',
+  messages: texts(first, last),
+})
+const flush: RoomEvent = { type: 'flush' }
+const readingAt = (sequence: number): RoomEvent => ({
+  type: 'reader',
+  place: { first: `id-${sequence}`, last: `id-${sequence + 5}`, isAtBottom: false },
+})
+
+/** A room that shows these messages, the newest ones. */
+function roomWith(first: number, last: number, since = 0): Room {
+  const asked = play(emptyRoom(), { type: 'latest', isAsked: true, since })
+  const load = asked.loads.latest?.id ?? 0
+  return step(asked, { type: 'page', load, messages: texts(first, last) })
+}
+
+const sequences = ({ rows }: Room) => rows.map(({ sequence }) => sequence)
+
+test('ten messages at once join the list in two steps, a thousand in one', () => {
+  const ten = play(roomWith(1, 5), live(6, 15), flush)
+  expect(sequences(ten).at(-1)).toBe(11)
+  expect(sequences(step(ten, flush)).at(-1)).toBe(15)
+  const thousand = play(roomWith(1, 5), live(6, 1005), flush)
+  expect([sequences(thousand)[0], sequences(thousand).at(-1)]).toEqual([906, 1005])
+})
+
+test.each([
+  [90, 95, true],
+  [95, 95, false],
+])(
+  'with %i messages above, a reader further up finds the newest of them at %i',
+  (count, last, isEnd) => {
+    const room = play(roomWith(1, count), readingAt(10), live(count + 1, count + 5), flush)
+    expect({ last: sequences(room).at(-1), unread: room.unread, isEnd: reachesEnd(room) }).toEqual({
+      last,
+      unread: 5,
+      isEnd,
+    })
+  },
+)
+
+test('a room whose first page fails shows what came live, and goes on asking', () => {
+  const asked = play(emptyRoom(), { type: 'latest', isAsked: true }, live(30, 31))
+  expect(sequences(step(asked, flush))).toEqual([])
+  const load = asked.loads.latest?.id ?? 0
+  const failed = play(asked, { type: 'failed', load }, flush)
+  expect(sequences(failed)).toEqual([30, 31])
+  expect(reachesStart(failed)).toBe(false)
+  const room = step(failed, { type: 'page', load, messages: texts(12, 31) })
+  expect(sequences(room)).toEqual(sequences(roomWith(12, 31)))
+})
+
+test('a voice room shows nothing from before its user came', () => {
+  const room = roomWith(1, 20, 1015)
+  expect(sequences(room)[0]).toBe(15)
+  expect(reachesStart(room)).toBe(true)
+  const silent = roomWith(1, 20, 2000)
+  expect([sequences(silent), reachesStart(silent), reachesEnd(silent)]).toEqual([[], true, true])
+  expect(sequences(play(silent, live(21, 21), flush))).toEqual([21])
+})
+
+test('a jump leads to shown messages at once and to no revoked one', () => {
+  const revoked: RoomEvent = { type: 'change', kind: 'revoke', update: { sequence: 7 } }
+  const room = step(roomWith(1, 20), revoked)
+  expect(step(room, { type: 'jump', sequence: 6 }).scrollStatus).toBe(ScrollStatus.TO_TARGET)
+  const refused = step(room, { type: 'jump', sequence: 7 })
+  expect(refused.toast).toBe('该消息已被撤回')
+  expect(sequences(refused)).toEqual(sequences(room))
+})
+
+test('what changes a message can change the header below it, and keeps its id', () => {
+  const headers = (room: Room) => room.rows.map(({ hasUserInfo }) => hasUserInfo)
+  const room = roomWith(1, 3)
+  expect(headers(room)).toEqual([true, false, false])
+  const change = (kind: '' | 'revoke' | 'foldEnable', update: object) =>
+    step(room, { type: 'change', kind, update })
+  expect(headers(change('revoke', { ID: 'id-2' }))).toEqual([true, false, true])
+  expect(headers(change('foldEnable', { ID: 'id-2', foldEnable: true }))).toEqual([
+    true,
+    true,
+    true,
+  ])
+  const edited = change('', { ...text(2, { payload: { text: '新' } }), ID: 'other' }).rows[1]
+  expect([edited?.ID, edited?.payload?.text]).toEqual(['id-2', '新'])
+})
+
+test('a reaction notice keeps who reacted himself and drops what nobody chose any more', () => {
+  const react = (emojiList: { declareEmoticonId: number; isMine?: boolean; count: number }[]) =>
+    ({ type: 'change', kind: 'emoji', update: { sequence: 1, emojiList } }) as const
+  const room = play(
+    roomWith(1, 2),
+    react([
+      { declareEmoticonId: 5, isMine: true, count: 1 },
+      { declareEmoticonId: 6, count: 1 },
+    ]),
+    react([{ declareEmoticonId: 5, count: 2 }]),
+  )
+  expect(room.rows[0]?.emojiList).toEqual([{ declareEmoticonId: 5, isMine: true, count: 2 }])
+})
+
+test("the server's lottery card takes the place of the draft", () => {
+  const card = {
+    type: 'TIMCustomElem',
+    payload: { data: '{"bizType":1301,"data":{"lotteryId":9}}' },
+  }
+  const draft = text(0, { ...card, ID: 'draft', status: 'unSend' })
+  const drafted = step(roomWith(1, 2), { type: 'own', message: draft })
+  expect(drafted.rows.map(({ ID }) => ID)).toEqual(['id-1', 'id-2', 'draft'])
+  const room = play(drafted, { type: 'live', messages: [text(3, card)] }, flush)
+  expect(room.rows.map(({ ID }) => ID)).toEqual(['id-1', 'id-2', 'id-3'])
+})

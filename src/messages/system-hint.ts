@@ -1,0 +1,78 @@
+import { EnumBizType } from '#common/biz-types'
+import { formatDay } from '../text/times'
+import type { ChatListMessage } from './chat-list-message'
+import { readBizData } from './custom-data'
+import { channelNicknameOf } from './sender-name'
+
+/** What a system line says, and what it leads to. */
+export interface SystemHint {
+  text: string
+  /** Absent where a lottery was drawn. */
+  bizType?: EnumBizType
+  /** The message that the line is about. */
+  originMessageSeq?: number
+  /** Whose name the line shows. */
+  hashUid?: string
+  nickname?: string
+  todoId?: number
+  /** Shown as a message above the line. */
+  payloadText?: string
+}
+
+type Message = Pick<
+  ChatListMessage,
+  'type' | 'payload' | 'from' | 'senderCustomInfo' | 'cloudCustomData'
+>
+
+const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
+
+const TODO_ACTIONS = ['', '设置了新的', '完成了', '已停止']
+
+/** Some messages are no messages for people but lines that tell what happened. */
+export function getSystemHint(message: Message): SystemHint | undefined {
+  const { bizType, data } = readBizData(message)
+  const nameOf = (nickname: unknown) =>
+    text(data.channelNickname) || channelNicknameOf(message) || text(nickname)
+
+  switch (bizType) {
+    case EnumBizType.LotteryMessage: {
+      const day = data.lotteryTime ? formatDay(Math.trunc(Number(data.auditTime) / 1000)) : ''
+      return {
+        text: `${nameOf(data.nickName)} 于 ${day} 发起的抽奖已开奖`,
+        originMessageSeq: Number(data.msgSeq),
+      }
+    }
+    case EnumBizType.TopMessage:
+      return {
+        bizType,
+        text: nameOf(data.nickname),
+        hashUid: text(data.hashUid),
+        originMessageSeq: Number(data.currentMsgSeq),
+      }
+    case EnumBizType.TodoReminder:
+      return {
+        bizType,
+        text: `${todoSubject(data) || nameOf(data.nickname)} ${TODO_ACTIONS[Number(data.todoAction)] ?? ''}`,
+        originMessageSeq: Number(data.seqId),
+        todoId: Number(data.todoId),
+      }
+    case EnumBizType.GroupNicknameRuleSetting:
+      return { bizType, text: text(data.hintMsg), payloadText: text(data.notifyMsg) }
+    case EnumBizType.FreshmanWelcome:
+      return {
+        bizType,
+        text: '来了',
+        nickname: text(data.channelNickname) || text(data.nickname),
+        hashUid: text(data.hashUid),
+      }
+    default:
+      return undefined
+  }
+}
+
+/** Several people may have finished a to-do since the last line. */
+function todoSubject(data: Record<string, unknown>): string {
+  if (Number(data.todoAction) !== 2 || !data.firstNickname) return ''
+  const count = Number(data.curRoundFinishNum)
+  return text(data.firstNickname) + (count > 1 ? `等${count}人` : '')
+}
