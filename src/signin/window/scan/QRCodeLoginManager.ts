@@ -1,4 +1,4 @@
-import { delay } from 'es-toolkit'
+import { delay, isPlainObject } from 'es-toolkit'
 import type { SignInData } from '#common/ipc/sign-in'
 import { LatestLoad } from '../../../services/latest-load'
 import { getSetting } from '../../../services/settings'
@@ -139,7 +139,7 @@ function getQRCodeUrl(url: string, code: string): string {
 
 /** Nothing where the reply doesn't say who is signed in. */
 const toSignInData = ({ shortToken, short_token = shortToken, ...reply }: ScanReply) =>
-  short_token && {
+  isPlainObject(short_token) && {
     short_token,
     long_token: reply.long_token,
     jwt_token: reply.jwt_token,
