@@ -29,6 +29,19 @@ test('a script that comes into the main page does not run', async ({ app, platfo
   expect(outcome).toEqual({ refused: ['address', 'markup', 'attribute'], hasRun: false })
 })
 
+test('libraries start workers from blobs of their own', async ({ app }) => {
+  const page = await app.window('mainWindow')
+  const answer = await page.evaluate(
+    () =>
+      new Promise((resolve, reject) => {
+        const worker = new Worker(URL.createObjectURL(new Blob(['postMessage(6 * 7)'])))
+        worker.onmessage = ({ data }) => resolve(data)
+        worker.onerror = reject
+      }),
+  )
+  expect(answer).toBe(42)
+})
+
 test('a page of others in a frame raises no notices in the name of the application', async ({
   app,
   platform,

@@ -1,17 +1,18 @@
 import { createHash } from 'node:crypto'
 import { env } from '../config/env'
 
-const FOR_ALL = `object-src 'none'; base-uri 'none'`
+const FOR_ALL = [`object-src 'none'`, `base-uri 'none'`]
 
 /**
  * The main page takes no text as code or markup, but from the policies named here: `icons` draws
  * the icon sprite, `default` lets libraries start workers from blobs of their own, and the editor
  * has one for what is pasted.
  */
-const FOR_MAIN_PAGE = `
-  worker-src 'self' blob:;
-  require-trusted-types-for 'script';
-  trusted-types icons default ProseMirrorClipboard`.replace(/\s+/g, ' ')
+const FOR_MAIN_PAGE = [
+  `worker-src 'self' blob:`,
+  `require-trusted-types-for 'script'`,
+  'trusted-types icons default ProseMirrorClipboard',
+]
 
 /** What the document may run: its own scripts. Pictures, calls and frames go to many hosts. */
 export function documentPolicy(name: string, html: string): string {
@@ -20,7 +21,7 @@ export function documentPolicy(name: string, html: string): string {
   )
   const vendor = name === 'captcha.html' ? captchaVendor() : []
   const scripts = ['script-src', `'self'`, ...inline, ...vendor].join(' ')
-  return [scripts, FOR_ALL, ...(name === 'index.html' ? [FOR_MAIN_PAGE] : [])].join('; ')
+  return [scripts, ...FOR_ALL, ...(name === 'index.html' ? FOR_MAIN_PAGE : [])].join('; ')
 }
 
 function captchaVendor() {

@@ -18,7 +18,7 @@ const GRANTS = {
   'speaker-selection': ['speakerSelection'],
 } satisfies Partial<Record<Permission, Protocol.Browser.PermissionType[]>>
 
-/** What the application lets documents do. As in Electron, all that it says nothing about. */
+/** What documents may do: as in Electron everything, until the application sets its handlers. */
 export class Permissions {
   check: Given<'setPermissionCheckHandler'> = null
   request: Given<'setPermissionRequestHandler'> = null
