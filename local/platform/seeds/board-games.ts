@@ -2,7 +2,7 @@ import { ChannelType, SubChannelType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { setRight } from '../channel-layout'
 import { addGroup, groupsOf } from '../identity-groups'
-import { type Community, DAY, HOUR, MINUTE } from './community'
+import { type Community, DAY, MINUTE } from './community'
 import { admin, lin, muted, phoneless, xia, ye } from './people'
 
 const id = 6100001
@@ -56,10 +56,6 @@ export function boardGames(community: Community): void {
     [lin, '我们都是这么过来的，上周还有人把棋子摆反了。'],
     [xia, '说的就是你自己吧'],
     [ye, '哈哈哈放心了，周六见！'],
-  ])
-  community.talk(7100003, 5 * HOUR, [
-    [lin, '周六八点，四人局，还差一位。'],
-    [xia, '算我一个，我可能晚到十分钟。'],
   ])
   community.talk(7100006, DAY, [
     [lin, '周六人多，到时候帮我看一下语音房？'],

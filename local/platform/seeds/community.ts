@@ -14,7 +14,7 @@ export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
 
-type Message = Partial<StoredMessage> & Pick<StoredMessage, 'uid' | 'time' | 'elements'>
+export type Message = Partial<StoredMessage> & Pick<StoredMessage, 'uid' | 'time' | 'elements'>
 
 /**
  * Where a new data folder begins. Seeds add to it one after another, in any order of time: messages

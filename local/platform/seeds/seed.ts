@@ -3,9 +3,10 @@ import { bookNight } from './book-night'
 import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
+import { gameNights } from './game-nights'
 import { people } from './people'
 
-const seeds: readonly Seed[] = [people, boardGames, cityWalks, bookNight, discoverable]
+const seeds: readonly Seed[] = [people, boardGames, gameNights, cityWalks, bookNight, discoverable]
 
 /** What the platform knows on its first day: a small community that has been talking lately. */
 export function plantSeeds(demoPassword?: string) {
