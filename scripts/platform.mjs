@@ -66,7 +66,8 @@ export function printAccount(platform, dataFolder) {
   console.log(`SMS codes appear ${place}.`)
   const folder = JSON.stringify(`${dataFolder}-2`)
   const settings = `--platform=${platform.addresses.main} --user-data-dir=${folder}`
-  console.log(`For a second person: npm start -- ${settings}`)
+  console.log('Somebody else, such as 夏天的汽水 with the same password, comes in beside with')
+  console.log(`  npm start -- ${settings}`)
 }
 
 /** The addresses of the platform that the first one belongs to. */

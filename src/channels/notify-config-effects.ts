@@ -5,7 +5,7 @@ import { startAppListening } from '../store/app-store'
 import { CHANNEL_NOTIFY_STORE_CACHE_KEY } from '../store/keys'
 import { StorageService } from '../store/storage-service'
 import { configSlice } from './channel-config'
-import { subChannelSlice } from './sub-channels'
+import { selectSubChannelInfoById, subChannelSlice } from './sub-channels'
 
 const { updateFirstChannelConfig, updateSecondChannelConfig } = configSlice.actions
 
@@ -14,25 +14,28 @@ export function followNotifyConfig() {
   startAppListening({
     actionCreator: updateSecondChannelConfig,
     effect: (_action, { dispatch, getState }) => {
-      const configs = Object.entries(getState().common.config.secondChannelConfig)
-      const records = configs.map(([id, { notifyStatus }]) => ({
-        secondChannelId: Number(id),
-        notifyStatus,
-      }))
-      dispatch(subChannelSlice.actions.upsertManySubChannel(records))
+      const state = getState()
+      const records = Object.entries(state.common.config.secondChannelConfig)
+        .map(([id, { notifyStatus }]) => ({ secondChannelId: Number(id), notifyStatus }))
+        .filter(({ secondChannelId: id, notifyStatus }) => {
+          const record = selectSubChannelInfoById(state, id)
+          return !record || record.notifyStatus !== notifyStatus
+        })
+      if (records.length > 0) dispatch(subChannelSlice.actions.upsertManySubChannel(records))
     },
   })
   startAppListening({
     matcher: isAnyOf(updateFirstChannelConfig, updateSecondChannelConfig),
     effect: async (_action, { cancelActiveListeners, delay, getState }) => {
       cancelActiveListeners()
-      // Several changes at once are handed on together.
+      const state = getState()
+      const { firstChannelConfig, secondChannelConfig } = state.common.config
+      // Several changes at once are handed on together; by then the user may have left.
       await delay(0)
-      const { firstChannelConfig, secondChannelConfig } = getState().common.config
       for (const [id, { identityList = [] }] of Object.entries(firstChannelConfig)) {
         api.updateUserIdentityIdList(Number(id), identityList.map(String))
       }
-      const key = CHANNEL_NOTIFY_STORE_CACHE_KEY + (selectLoginUserId(getState()) || 0)
+      const key = CHANNEL_NOTIFY_STORE_CACHE_KEY + (selectLoginUserId(state) || 0)
       await getSingleInstance(StorageService).setItem(key, [
         firstChannelConfig,
         secondChannelConfig,

@@ -45,7 +45,7 @@ export class NotifyConfigService extends Service {
   /** The records that were applied; nothing where the server refuses. */
   async loadAllNotifyStateConfig(): Promise<{ channelInfos: Records } | undefined> {
     const uid = this.#uid
-    const { opTime = 0, channelInfos: cached = {} } = await this.#readCopy(uid)
+    const { opTime = 0 } = await this.#readCopy(uid)
     const [reply, [base]] = await Promise.all([
       http
         .get<NotifyConfig>(`${PATH}/fetchAllConfig`, { params: { opTime } })
@@ -57,12 +57,12 @@ export class NotifyConfigService extends Service {
       notify('error', reply?.msg || '网络繁忙')
       return undefined
     }
-    const { channelInfos } = reply.data ?? {}
-    if (reply.data && channelInfos) this.updateAllConfigToCache(reply.data)
-    const records = channelInfos ?? cached
-    const [first, second] = applyRecords(opTime === 0 ? [{}, {}] : base, records)
+    // The copy has what came for single channels meanwhile, and all channels if the pair is gone.
+    const { channelInfos = {} } = await this.updateAllConfigToCache(reply.data ?? {})
+    if (uid !== this.#uid) return undefined
+    const [first, second] = applyRecords(opTime === 0 ? [{}, {}] : base, channelInfos)
     this.updateConfig({ firstChannelConfig: first, secondChannelConfig: second })
-    return { channelInfos: records }
+    return { channelInfos }
   }
 
   /** Empty where there is no answer. */
@@ -101,11 +101,11 @@ export class NotifyConfigService extends Service {
     return data
   }
 
-  updateAllConfigToCache({ opTime, channelInfos }: NotifyConfig): void {
-    this.#changeCopy((copy) => ({
-      opTime,
-      channelInfos: { ...copy.channelInfos, ...channelInfos },
-    }))
+  /** The copy as it is then. Without news it stays, and so does the time of its end. */
+  updateAllConfigToCache({ opTime, channelInfos }: NotifyConfig): Promise<NotifyConfig> {
+    return this.#changeCopy((copy) =>
+      channelInfos ? { opTime, channelInfos: { ...copy.channelInfos, ...channelInfos } } : copy,
+    )
   }
 
   updateConfig({
@@ -138,11 +138,11 @@ export class NotifyConfigService extends Service {
     }
   }
 
-  get #uid(): Id {
-    return this.currentUid || 0
+  get #uid(): string {
+    return String(this.currentUid || 0)
   }
 
-  async #readCopy(uid: Id): Promise<NotifyConfig> {
+  async #readCopy(uid: string): Promise<NotifyConfig> {
     const [copy] = await this.#storage.getItem<NotifyConfig>(
       NOTIFY_STATE_CONFIG_CACHE_KEY + uid,
       {},
@@ -150,11 +150,16 @@ export class NotifyConfigService extends Service {
     return copy
   }
 
-  #changeCopy(change: (copy: NotifyConfig) => NotifyConfig): void {
+  #changeCopy(change: (copy: NotifyConfig) => NotifyConfig): Promise<NotifyConfig> {
     const uid = this.#uid
-    this.#lastWrite = this.#lastWrite.then(async () => {
-      const copy = change(await this.#readCopy(uid))
-      await this.#storage.setItem(NOTIFY_STATE_CONFIG_CACHE_KEY + uid, copy, THREE_DAYS)
+    const write = this.#lastWrite.then(async () => {
+      const copy = await this.#readCopy(uid)
+      const changed = change(copy)
+      if (changed === copy) return copy
+      await this.#storage.setItem(NOTIFY_STATE_CONFIG_CACHE_KEY + uid, changed, THREE_DAYS)
+      return changed
     })
+    this.#lastWrite = write
+    return write
   }
 }
