@@ -49,10 +49,14 @@ const sendTexts = (page: Page, texts: string[]) =>
     [texts, CHANNEL, HALL] as const,
   )
 
-test('who signs in is in the chat, and a new token loses nothing', async ({ start, platform }) => {
-  const [one, other] = await Promise.all([start(), start()])
+test('who signs in is in the chat, and a new token loses nothing', async ({
+  app,
+  start,
+  platform,
+}) => {
+  const other = await start()
   const [sender, reader] = await Promise.all([
-    enter(one, platform, lin),
+    enter(app, platform, lin),
     enter(other, platform, xia),
   ])
   await listen(reader, HALL)

@@ -61,10 +61,11 @@ test('the page grows while it is scrolled and shows only the newest search', asy
     await page.keyboard.press('Enter')
     return asked
   }
-  await platform.control.delay(searchPath, 600)
+  const answerLate = await platform.control.hold(searchPath)
   const late = await searchFor('桌游')
   await searchFor('摄影')
   await vi.waitFor(async () => expect(await cards.count()).toBe(2))
+  await answerLate()
   await (await late.response())?.finished()
   expect(await cards.allInnerTexts()).toEqual([
     expect.stringContaining('胶片冲洗间'),
@@ -78,9 +79,9 @@ test('the page grows while it is scrolled and shows only the newest search', asy
 })
 
 test('without a network the list stays, says what is wrong, and goes on by itself afterwards', async ({
-  start,
+  signOut,
 }) => {
-  const page = await (await start()).window('mainWindow')
+  const page = await signOut()
   const cards = page.getByRole('listitem')
   const failure = page.getByText('网络异常，请稍后再试')
   await vi.waitFor(async () => expect(await cards.count()).toBeGreaterThan(5))

@@ -31,11 +31,10 @@ const sendTo = (app: Application, action: unknown) =>
   }, action)
 
 test('the page follows its user: discovery, the last room, sign-in and sign-out', async ({
-  start,
+  signOut,
   platform,
 }) => {
-  const app = await start()
-  const page = await app.window('mainWindow')
+  const page = await signOut()
   await isAt(page, '#/channel/discover')
   await go(page, '#/channel/5/9?source=2')
   await isAt(page, '#/channel/discover')
@@ -75,14 +74,9 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   expect(asked[0]?.headers).not.toHaveProperty('auth')
 })
 
-test('private letters slide in, and only their own page is heard', async ({ start, platform }) => {
-  const app = await start()
-  const page = await app.window('mainWindow')
+test('private letters slide in, and only their own page is heard', async ({ signIn }) => {
+  const page = await signIn(UID)
   const letters = page.locator('#private-letter')
-  const data = await platform.control.signIn(UID)
-  await page.evaluate((data) => login.loginSuccess(data), data)
-  await letters.waitFor({ state: 'attached' })
-
   const frame = await vi.waitFor(() => {
     const found = page.frames().find((each) => each.url().includes('/H5/chat/index'))
     if (!found) throw new Error('The letters are not loaded yet')
@@ -102,16 +96,20 @@ test('private letters slide in, and only their own page is heard', async ({ star
   await expect.poll(() => badge.textContent()).toBe('3')
 
   const answers = await frame.evaluate(async () => {
-    let count = 0
-    addEventListener('message', () => {
-      count += 1
-    })
-    parent.postMessage({ type: 'initLetter' }, '*')
-    parent.postMessage({ type: 'closeLetter' }, '*')
-    await new Promise((resolve) => addEventListener('message', () => setTimeout(resolve, 50)))
-    return count
+    const types: string[] = []
+    const hearTwice = new Promise<void>((resolve) =>
+      addEventListener('message', ({ data }) => {
+        types.push(data.type)
+        if (types.filter((type) => type === 'getToken').length === 2) resolve()
+      }),
+    )
+    for (const type of ['initLetter', 'closeLetter', 'initLetter']) {
+      parent.postMessage({ type }, '*')
+    }
+    await hearTwice
+    return types
   })
-  expect(answers).toBe(1)
+  expect(answers).toEqual(['getToken', 'getToken'])
   await letters.waitFor({ state: 'hidden' })
 
   for (const isInside of [false, true]) {
@@ -124,16 +122,8 @@ test('private letters slide in, and only their own page is heard', async ({ star
   expect(await letters.evaluate((element) => element === document.activeElement)).toBe(false)
 })
 
-test('the host leads the page to channels and offers a new version', async ({
-  start,
-  platform,
-}) => {
-  const app = await start()
-  const page = await app.window('mainWindow')
-  const data = await platform.control.signIn(UID)
-  await page.evaluate((data) => login.loginSuccess(data), data)
-  await page.locator('#private-letter').waitFor({ state: 'attached' })
-
+test('the host leads the page to channels and offers a new version', async ({ app, signIn }) => {
+  const page = await signIn(UID)
   const link = { type: 'gotoChannelFromShare', payload: { fid: 6100001, sid: 7100002 } } as const
   await sendTo(app, link)
   await isAt(page, '#/channel/6100001/7100002?source=7')

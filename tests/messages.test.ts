@@ -41,11 +41,12 @@ async function openChat(app: Application, platform: Platform, uid: number) {
 }
 
 test('a message travels from one client to another, and so does its withdrawal', async ({
+  app,
   platform,
   start,
 }) => {
-  const [one, other] = await Promise.all([start(), start()])
-  const sender = await openChat(one, platform, lin)
+  const other = await start()
+  const sender = await openChat(app, platform, lin)
   const reader = await openChat(other, platform, xia)
 
   const sent = await sender.page.evaluate(async (to) => {
@@ -87,7 +88,8 @@ test('a message travels from one client to another, and so does its withdrawal',
   expect(logs.join()).not.toContain(reader.token.split('_')[1])
 })
 
-test('changed messages, topics and members reach the page', async ({ platform, app }) => {
+test('changed messages, topics and members reach the page', async ({ platform, app, signOut }) => {
+  await signOut()
   const { page } = await openChat(app, platform, xia)
   // The IM client raises no event of its own for invitations.
   await page.evaluate(() => {

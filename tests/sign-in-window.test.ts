@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import type { Application } from './harness/application'
 import type { Platform } from './harness/platform'
-import { test } from './harness/test'
+import { test as base } from './harness/test'
+import { whenVisible } from './harness/window-state'
 
 /** Opens the sign-in window as a person does. */
 async function openSignIn(app: Application) {
@@ -12,6 +13,15 @@ async function openSignIn(app: Application) {
   await dialog.getByRole('tab', { name: '密码登录' }).waitFor()
   return { main, dialog }
 }
+
+const test = base.extend('openNew', async ({ app, signOut }) => {
+  /** Opens the shared application's sign-in window as on its first showing. */
+  return async () => {
+    await signOut()
+    await (await app.window('loginBox')).reload()
+    return openSignIn(app)
+  }
+})
 
 /** Who the main page says is signed in, once somebody is. */
 async function signedInUser(main: Page) {
@@ -38,19 +48,22 @@ const phoneField = (dialog: Page) =>
 
 const askForCode = (dialog: Page) => dialog.getByRole('button', { name: '获取验证码' }).click()
 
-/** Has the platform answer like this, after a while, and waits until it was asked. */
+/** Waits until the platform was asked, which answers like this once the test says so. */
 async function answerLate(
   platform: Platform,
   path: string,
   error: number,
   act: () => Promise<void>,
 ) {
-  await platform.control.delay(path, 1000)
+  const release = await platform.control.hold(path)
   await platform.control.failWithError(path, error, '夏天的汽水')
   const answers = async () => (await platform.requests(path)).map(({ method }) => method)
   await act()
   await vi.waitFor(async () => expect(await answers()).toContain('OPTIONS'))
-  return () => vi.waitFor(async () => expect(await answers()).toContain('POST'))
+  return async () => {
+    await release()
+    await vi.waitFor(async () => expect(await answers()).toContain('POST'))
+  }
 }
 
 /** The captcha has a frame of its own, and the focus. */
@@ -102,8 +115,12 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
   expect(await signedInUser(await restarted.window('mainWindow'))).toBe(30010002)
 })
 
-test('wrong passwords lead to a captcha, and the right one in', async ({ start, platform }) => {
-  const { main, dialog } = await openSignIn(await start())
+test('wrong passwords lead to a captcha, and the right one in', async ({
+  app,
+  openNew,
+  platform,
+}) => {
+  const { main, dialog } = await openNew()
   const { nickname, password } = platform.account
   for (const wrong of ['a', 'b', 'c']) {
     await typePassword(dialog, nickname, wrong)
@@ -129,7 +146,7 @@ test('wrong passwords lead to a captcha, and the right one in', async ({ start, 
   expect(found).toEqual(['undefined', 'refused', 'undefined'])
   await solveCaptcha(dialog)
   expect(await signedInUser(main)).toBe(30010001)
-  await dialog.waitForFunction(() => document.hidden)
+  await whenVisible(app, 'loginBox', false)
 
   const dots = (await platform.control.beacons()).map(({ m }) => m[0])
   expect(dots.map((dot) => dot?.ac)).toContain('200500J0101B')
@@ -137,11 +154,11 @@ test('wrong passwords lead to a captcha, and the right one in', async ({ start, 
 })
 
 test('a new number signs in with a code, and an overseas number with its password', async ({
-  start,
+  app,
+  openNew,
   platform,
 }) => {
-  const app = await start()
-  const { main, dialog } = await openSignIn(app)
+  const { main, dialog } = await openNew()
   const phone = phoneField(dialog)
   const chooseCode = () => dialog.getByRole('tab', { name: '验证码登录' }).click()
   const captchaNeeded = 81
@@ -151,7 +168,7 @@ test('a new number signs in with a code, and an overseas number with its passwor
     await askForCode(dialog)
   })
   await dialog.keyboard.press('Escape')
-  await dialog.waitForFunction(() => document.hidden)
+  await whenVisible(app, 'loginBox', false)
   await openSignIn(app)
   // Its captcha has gone with the window that it was asked for in.
   await answered()
@@ -180,7 +197,9 @@ test('a new number signs in with a code, and an overseas number with its passwor
   await signOut(main)
   await vi.waitFor(async () => {
     const requests = await platform.requests('/app/logout')
-    expect(requests).toMatchObject([{ headers: { auth: expect.any(String) }, status: 200 }])
+    expect(requests.slice(-1)).toMatchObject([
+      { headers: { auth: expect.any(String) }, status: 200 },
+    ])
     const dots = (await platform.control.beacons()).flatMap(({ m }) => m)
     expect(dots.filter(({ ac }) => ac === '200500J0101D')).toMatchObject([
       { i: uid, ext: { _com_chan: '1' } },
@@ -205,9 +224,12 @@ test('a new number signs in with a code, and an overseas number with its passwor
   expect(await signedInUser(main)).toBe(30010003)
 })
 
-test('whoever has no phone yet binds one or goes on without', async ({ start, platform }) => {
-  const app = await start()
-  const { main, dialog } = await openSignIn(app)
+test('whoever has no phone yet binds one or goes on without', async ({
+  app,
+  openNew,
+  platform,
+}) => {
+  const { main, dialog } = await openNew()
   const signIn = () => typePassword(dialog, '还没绑手机', platform.account.password)
   await signIn()
   const boundElsewhere = 130018
@@ -241,14 +263,9 @@ test('whoever has no phone yet binds one or goes on without', async ({ start, pl
   expect(errors).toEqual([])
 })
 
-test('a phone is bound or not, as the window answers', async ({ start, platform }) => {
-  const app = await start()
-  const main = await app.window('mainWindow')
-  const data = await platform.control.signIn(30010001)
-  const isBound = main.evaluate(async (signInData) => {
-    await login.loginSuccess(signInData)
-    return login.showBindPhone()
-  }, data)
+test('a phone is bound or not, as the window answers', async ({ app, platform, signIn }) => {
+  const main = await signIn(30010001)
+  const isBound = main.evaluate(() => login.showBindPhone())
   const dialog = await app.window('loginBox')
   const sendCode = async (phone: string) => {
     await phoneField(dialog).fill(phone)
@@ -279,20 +296,20 @@ test('a phone is bound or not, as the window answers', async ({ start, platform 
   await dialog.keyboard.type(code.slice(0, 4))
   await dialog.keyboard.press('Enter')
   await dialog.getByText('请输入6位验证码').waitFor()
-  await platform.control.delay('/Virovo/Cpsecurity/confirmBindphone', 500)
+  const answerBinding = await platform.control.hold('/Virovo/Cpsecurity/confirmBindphone')
   await dialog.keyboard.type(code.slice(4))
   await dialog.keyboard.press('Enter')
   await dialog.getByText('绑定中...').waitFor()
   await dialog.keyboard.press('Escape')
+  await answerBinding()
   expect(await isBound).toBe(true)
 })
 
 test('whoever closes the captcha of an SMS code reads that and nothing else', async ({
-  start,
+  openNew,
   platform,
 }) => {
-  const { dialog } = await openSignIn(await start())
-  await dialog.reload()
+  const { dialog } = await openNew()
   await dialog.getByRole('tab', { name: '验证码登录' }).click()
   await phoneField(dialog).fill('13800000003')
   await platform.control.failWithError('/app/loginCaptcha2', 81, '')
@@ -306,12 +323,12 @@ test('whoever closes the captcha of an SMS code reads that and nothing else', as
 })
 
 test('the account of another client on this computer signs in with one click', async ({
-  start,
+  openNew,
   platform,
 }) => {
   await platform.control.runClient('toolClient', 30010002)
   const before = await platform.requests('/app/loginCheck3')
-  const { main, dialog } = await openSignIn(await start())
+  const { main, dialog } = await openNew()
   for (const [msg, shown] of [
     ['客户端正忙', '客户端正忙'],
     ['', '登录失败，请稍后再试'],
@@ -322,11 +339,12 @@ test('the account of another client on this computer signs in with one click', a
   }
   await dialog.getByPlaceholder('请输入手机号或昵称').fill(platform.account.nickname)
   await dialog.getByPlaceholder('请输入密码').first().fill(platform.account.password)
-  await platform.control.delay('/auth/code', 500)
+  const answerClient = await platform.control.hold('/auth/code')
   await dialog.getByRole('button', { name: 'Tessa客户端在线' }).click()
   // Meanwhile the form below can't sign in as somebody else.
   await dialog.getByPlaceholder('请输入密码').first().focus()
   await dialog.keyboard.press('Enter')
+  await answerClient()
   expect(await signedInUser(main)).toBe(30010002)
   expect(await platform.requests('/app/loginCheck3')).toEqual(before)
   await platform.control.runClient('toolClient')
@@ -337,7 +355,8 @@ test('a passport in trouble leaves a window that can be used and closed', async 
   platform,
 }) => {
   await platform.control.failWithStatus('/japi/app/scan/code', 500)
-  const { main, dialog } = await openSignIn(await start())
+  const app = await start()
+  const { main, dialog } = await openSignIn(app)
   await dialog.getByRole('button', { name: '点击刷新' }).click()
   await dialog.getByText('二维码已失效').waitFor({ state: 'detached' })
 
@@ -348,7 +367,7 @@ test('a passport in trouble leaves a window that can be used and closed', async 
   await failure.waitFor()
 
   await dialog.clock.install()
-  await platform.control.delay('/app/loginCheck3', 60_000)
+  const answer = await platform.control.hold('/app/loginCheck3')
   await typePassword(dialog, nickname, password)
   await dialog.getByRole('status').filter({ hasText: '登录中...' }).waitFor()
   await dialog.keyboard.type('typed into nothing')
@@ -359,6 +378,7 @@ test('a passport in trouble leaves a window that can be used and closed', async 
     expect(await failure.isVisible()).toBe(true)
   })
   await dialog.keyboard.press('Escape')
-  await dialog.waitForFunction(() => document.hidden)
+  await whenVisible(app, 'loginBox', false)
   await main.getByRole('button', { name: '登录', exact: true }).waitFor()
+  await answer()
 })

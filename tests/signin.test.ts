@@ -127,11 +127,11 @@ test('the sign-in window answers once the sign-in counts, or that it was closed'
 })
 
 test('pages reach the passport like its own pages, and its cookies are stored for them', async ({
-  start,
+  app,
   platform,
+  signOut,
 }) => {
-  const app = await start()
-  const page = await app.window('mainWindow')
+  const page = await signOut()
   await loadModule(page, 'src/webapi/http.ts', 'webApi')
   const { passport } = platform.addresses
   const { long_token } = await platform.control.signIn(UID)

@@ -48,6 +48,11 @@ export function control(main: string) {
   return {
     delay: (path: string, milliseconds: number, times = 1) =>
       order('delay', { path, milliseconds, times }),
+    /** The next call waits for its answer until the test calls what this gives. */
+    async hold(path: string): Promise<() => Promise<void>> {
+      await order('hold', { path })
+      return () => order('release', { path })
+    },
     failWithStatus: (path: string, status: number, times = 1) =>
       order('status', { path, status, times }),
     failWithError: (path: string, error: number, msg: string, times = 1) =>

@@ -13,11 +13,23 @@ interface Plan<Effect> {
 
 /** What tests ordered for the next calls of a path. A delay and an outcome may meet in one call. */
 export class Faults {
-  #delays: Plan<number>[] = []
+  #delays: Plan<() => Promise<unknown>>[] = []
+  readonly #held = new Map<string, () => void>()
   #outcomes: Plan<Outcome>[] = []
 
   delay(path: string, times: number, milliseconds: number): void {
-    this.#delays.push({ path, times, effect: milliseconds })
+    this.#delays.push({ path, times, effect: () => wait(milliseconds) })
+  }
+
+  /** The next call of the path gets no answer before `release`. */
+  hold(path: string): void {
+    const released = new Promise<void>((resolve) => this.#held.set(path, resolve))
+    this.#delays.push({ path, times: 1, effect: () => released })
+  }
+
+  release(path: string): void {
+    this.#held.get(path)?.()
+    this.#held.delete(path)
   }
 
   answer(path: string, times: number, outcome: Outcome): void {
@@ -25,11 +37,15 @@ export class Faults {
   }
 
   /** Uses up what was ordered for a call of this path. */
-  take(path: string): { delay?: number | undefined; outcome?: Outcome | undefined } {
+  take(path: string): {
+    delay?: (() => Promise<unknown>) | undefined
+    outcome?: Outcome | undefined
+  } {
     return { delay: take(this.#delays, path), outcome: take(this.#outcomes, path) }
   }
 
   clear(): void {
+    for (const path of this.#held.keys()) this.release(path)
     this.#delays = []
     this.#outcomes = []
   }
@@ -39,7 +55,7 @@ export class Faults {
     host.addHook('preHandler', async (request, reply) => {
       if (request.url.startsWith('/local/')) return
       const { delay, outcome } = this.take(request.url)
-      if (delay) await wait(delay)
+      await delay?.()
       if (outcome === 'cut') toCut.add(request)
       else if (outcome && 'status' in outcome) return reply.code(outcome.status).send()
       else if (outcome) return reply.send(outcome.envelope)

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import Module, { createRequire } from 'node:module'
 import { release } from 'node:os'
@@ -6,7 +5,7 @@ import { join, resolve } from 'node:path'
 import { App } from './app'
 import { connectApplication } from './application'
 import { Browser } from './browser/browser'
-import { findChromium, waitForLastBrowser } from './browser/chromium'
+import { waitForLastBrowser } from './browser/chromium'
 import { browserClipboard } from './browser-clipboard'
 import { BrowserWindow, connectWindows } from './browser-window'
 import { clipboard, connectClipboard } from './clipboard'
@@ -141,17 +140,17 @@ const standIn = {
 let chromiumVersion = ''
 
 function userAgent(): string {
-  chromiumVersion ||= findChromiumVersion()
   const chrome = `Chrome/${chromiumVersion.split('.')[0]}.0.0.0 Safari/537.36`
   return `Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) ${chrome}`
 }
 
-function findChromiumVersion(): string {
+/** The browser notes its version down in its data, and tells it once it runs. */
+async function findVersion(started: Browser): Promise<string> {
   try {
     return readFileSync(join(app.getPath('userData'), 'Last Version'), 'utf8')
   } catch {
-    const text = execFileSync(findChromium(), ['--version'], { encoding: 'utf8', stdio: 'pipe' })
-    return text.match(/[\d.]+/)?.[0] ?? ''
+    const { product } = await started.session.send('Browser.getVersion')
+    return product.replace(/^.*\//, '')
   }
 }
 
@@ -211,5 +210,6 @@ setImmediate(async () => {
   }
   await waitForLastBrowser(app.getPath('userData'))
   browser = startBrowser()
+  chromiumVersion = await findVersion(browser)
   app.becomeReady()
 })

@@ -4,6 +4,8 @@ import { pageStore } from '../../scripts/page-store.mjs'
 import type { Application } from './application'
 import type { Platform } from './platform'
 
+const START = '#/channel/discover'
+
 /**
  * Signs the user in without a click, in the place of any other, and gives the main window's page
  * once it knows his name.
@@ -16,10 +18,37 @@ export async function signIn(app: Application, platform: Platform, uid: number):
     await page.evaluate((data) => login.loginSuccess(data), data)
   }
   const { nickname } = await platform.control.account(uid)
-  const store = await pageStore(page)
   await vi.waitFor(async () => {
-    const user = await store.evaluate(({ getState }) => getState().user.myUserInfo)
+    const user = await userOf(page)
     expect({ ...user, uid: Number(user.uid) }).toMatchObject({ uid, nickname })
   })
   return page
+}
+
+/** Signs whoever is there out, without a click, and gives the main window's page that knows it. */
+export async function signOut(app: Application): Promise<Page> {
+  const page = await app.window('mainWindow')
+  await page.evaluate(async () => {
+    if ((await login.getLoginInfo()).token) await login.logout()
+  })
+  await vi.waitFor(async () => expect((await userOf(page)).token).toBe(''))
+  return page
+}
+
+const userOf = async (page: Page) =>
+  (await pageStore(page)).evaluate(({ getState }) => getState().user.myUserInfo)
+
+/** Leaves only the main window open, with its page as after a start; the user stays signed in. */
+export async function tidyUp(app: Application): Promise<void> {
+  await app.host(({ electron }) => {
+    for (const window of electron.BrowserWindow.getAllWindows()) {
+      const isMain = window.webContents.getURL().includes('/index.html')
+      if (window.isVisible() && !isMain) window.close()
+    }
+  })
+  const page = await app.window('mainWindow')
+  await page.evaluate((start) => {
+    location.hash = start
+  }, START)
+  await page.reload()
 }

@@ -257,13 +257,19 @@ test('a window refuses to close, to leave its page and to open others', async ()
     opened.minimize()
     opened.restore()
     opened.hide()
-    await opened.webContents.executeJavaScript('new Promise((done) => setTimeout(done, 50))')
-    const visibility = await opened.webContents.executeJavaScript('document.visibilityState')
+    const visibility = await opened.webContents.executeJavaScript(`new Promise((done) => {
+      const look = () => document.hidden && done(document.visibilityState)
+      document.addEventListener('visibilitychange', look)
+      look()
+    })`)
     const asked: string[] = []
-    opened.webContents.on('will-navigate', (event, url) => {
-      asked.push(url)
-      event.preventDefault()
-    })
+    const navigation = new Promise<void>((resolve) =>
+      opened.webContents.once('will-navigate', (event, url) => {
+        asked.push(url)
+        event.preventDefault()
+        resolve()
+      }),
+    )
     opened.webContents.setWindowOpenHandler(({ url }) => {
       asked.push(url)
       return { action: 'deny' }
@@ -272,7 +278,7 @@ test('a window refuses to close, to leave its page and to open others', async ()
     const given = await opened.webContents.executeJavaScript(
       'location = "/other"; open("https://a.example/1")',
     )
-    await new Promise((done) => setTimeout(done, 200))
+    await navigation
     const address = opened.webContents.getURL()
     const title = await opened.webContents.executeJavaScript('document.title')
     const more = electron.BrowserWindow.getAllWindows().length - windows
@@ -294,9 +300,13 @@ test('a closed window lives on for a moment, and then refuses whatever is asked 
   const result = host(async ({ electron }) => {
     const window = new electron.BrowserWindow({ show: false })
     let readyCount = 0
-    window.on('ready-to-show', () => readyCount++)
-    await window.loadURL('test-pages://app/start')
-    await new Promise((done) => setTimeout(done, 200))
+    const ready = new Promise<void>((resolve) =>
+      window.on('ready-to-show', () => {
+        readyCount++
+        resolve()
+      }),
+    )
+    await Promise.all([window.loadURL('test-pages://app/start'), ready])
     const loading = window.loadURL('test-pages://app/next').catch((error) => error.message)
     const closed = new Promise((resolve) => window.once('closed', () => resolve('closed')))
     window.close()
@@ -323,9 +333,12 @@ test('a window that refuses to close keeps the application running', async () =>
     for (const event of ['before-quit', 'will-quit', 'quit'] as const) {
       app.on(event as 'quit', () => events.push(event))
     }
+    const others = BrowserWindow.getAllWindows().map(
+      (window) => new Promise<void>((resolve) => window.once('closed', resolve)),
+    )
     new BrowserWindow({ show: false }).once('close', (event) => event.preventDefault())
     app.quit()
-    await new Promise((done) => setTimeout(done, 100))
+    await Promise.all(others)
     return { events, windows: BrowserWindow.getAllWindows().length }
   }, undefined)
   expect(await result).toEqual({ events: ['before-quit'], windows: 1 })

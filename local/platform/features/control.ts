@@ -15,6 +15,7 @@ const Delay = v.object({ ...calls, milliseconds: v.number() })
 const Status = v.object({ ...calls, status: v.number() })
 const Failure = v.object({ ...calls, error: v.number(), msg: v.string() })
 const Cut = v.object(calls)
+const Held = v.object({ path: v.string() })
 const Member = v.object({
   hashId: v.string(),
   nickname: v.string(),
@@ -75,6 +76,8 @@ export const control: Feature = {
       const { path, times, milliseconds } = checkFields(Delay, body)
       faults.delay(path, times, milliseconds)
     })
+    order('hold', (body) => faults.hold(checkFields(Held, body).path))
+    order('release', (body) => faults.release(checkFields(Held, body).path))
     order('status', (body) => {
       const { path, times, status } = checkFields(Status, body)
       faults.answer(path, times, { status })

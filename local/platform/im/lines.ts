@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { setTimeout as wait } from 'node:timers/promises'
 import { chunk } from 'es-toolkit'
 import type { WebSocket } from 'ws'
 import {
@@ -105,7 +104,7 @@ export class ChatLines {
     const { chat, faults } = this.platform
     const { delay, outcome } = faults.take(`${IM_PATH}/${name}`)
     // Even the shortest wait would let later requests overtake.
-    if (delay) await wait(delay)
+    if (delay) await delay()
     try {
       if (outcome && outcome !== 'cut') throw refusalOf(outcome)
       const answer = this.#answerOf(uid, name, value)

@@ -2,9 +2,11 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import {
   accessSync,
   constants,
+  existsSync,
   mkdirSync,
   readFileSync,
   readlinkSync,
+  statfsSync,
   writeFileSync,
 } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -16,8 +18,12 @@ import { DevTools } from './devtools'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-export function findChromium(): string {
+/** The program itself, which Debian's command starts after a dozen others. */
+const DEBIAN_PROGRAM = '/usr/lib/chromium/chromium'
+
+function findChromium(): string {
   if (process.env.ZV_CHROMIUM) return process.env.ZV_CHROMIUM
+  if (existsSync(DEBIAN_PROGRAM)) return DEBIAN_PROGRAM
   for (const name of NAMES) {
     for (const folder of (process.env.PATH ?? '').split(delimiter)) {
       const path = join(folder, name)
@@ -57,8 +63,20 @@ const SWITCHES = [
   '--disable-search-engine-choice-screen',
   '--disable-session-crashed-bubble',
   '--disable-sync',
-  '--disable-features=Translate,MediaRouter,OptimizationHints,DialMediaRouteProvider,GlobalMediaControls',
   '--hide-crash-restore-bubble',
+  // Each process of its own costs a start more than the windows that it serves.
+  '--disable-breakpad',
+  '--in-process-gpu',
+  '--enable-features=NetworkServiceInProcess2',
+  `--disable-features=${[
+    'Translate',
+    'MediaRouter',
+    'OptimizationHints',
+    'DialMediaRouteProvider',
+    'GlobalMediaControls',
+    'SpareRendererForSitePerProcess',
+    'AudioServiceOutOfProcess',
+  ]}`,
 ]
 
 /**
@@ -77,6 +95,16 @@ export const titlePage = (title: string) => `data:text/html,<title>${title}</tit
 
 /** Most of what Chromium writes is about parts of the machine that the application doesn't use. */
 const WORTH_TELLING = /^DevTools listening|Missing X server|No usable sandbox/
+
+/** Containers often have too little for the pictures that pages exchange with the browser. */
+function hasSharedMemory(): boolean {
+  try {
+    const { bavail, bsize } = statfsSync('/dev/shm')
+    return bavail * bsize > 1024 ** 3
+  } catch {
+    return false
+  }
+}
 
 export interface ChromiumOptions {
   dataFolder: string
@@ -134,6 +162,7 @@ export function startChromium(options: ChromiumOptions): Chromium {
     ...SWITCHES,
     // As root Chromium refuses to start with its sandbox.
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
   ]
   const child = spawn(
     executable,
