@@ -53,7 +53,6 @@ const { chat, post, voice, live, subLive, listLive, listCate } = SubChannelType
 export const isChatType = isOneOf(chat)
 export const isPostType = isOneOf(post)
 export const isVoiceType = isOneOf(voice)
-/** @planned */
 export const isLiveType = isOneOf(live, subLive, listLive, listCate)
 /** @planned */
 export const isListLiveType = isOneOf(listLive, listCate)

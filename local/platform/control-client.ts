@@ -82,6 +82,13 @@ export function control(main: string) {
     mute: (uid: number, muteReason = '多次刷屏', muteTime = '24小时') =>
       order('mute', { uid, muteReason, muteTime }),
     unmute: (uid: number) => order('unmute', { uid }),
+    deleteRoom: (subChannelId: number) => order('delete-room', { subChannelId }),
+    /** As if an application of his had been accepted. */
+    addMember: (firstChannelId: number, uid: number) =>
+      order('add-member', { firstChannelId, uid }),
+    /** As its managers would. */
+    removeMember: (firstChannelId: number, uid: number) =>
+      order('remove-member', { firstChannelId, uid }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     account: (uid: number) => order<Account>('account', { uid }),

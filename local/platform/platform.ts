@@ -9,12 +9,14 @@ import { Faults } from './faults'
 import { accountSignIn } from './features/account-sign-in'
 import { addresses } from './features/addresses'
 import { captcha } from './features/captcha'
+import { channelLists } from './features/channel-lists'
 import { control } from './features/control'
 import { discovery } from './features/discovery'
 import { dots } from './features/dots'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
+import { joining } from './features/joining'
 import { letters } from './features/letters'
 import { members } from './features/members'
 import { messageStates } from './features/message-states'
@@ -53,12 +55,14 @@ const features: readonly Feature[] = [
   accountSignIn,
   addresses,
   captcha,
+  channelLists,
   control,
   discovery,
   dots,
   identityGroupMembers,
   identityGroups,
   im,
+  joining,
   letters,
   members,
   messageStates,

@@ -43,7 +43,10 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
     return {
       isMember,
       manages,
-      mayView: manages || counting.some((group) => group.viewedSubChannelIds.includes(id)),
+      mayView:
+        manages ||
+        ((isMember || !state.subChannels[id]?.isForMembers) &&
+          counting.some((group) => group.viewedSubChannelIds.includes(id))),
       maySpeak: manages || own.some((group) => group.voicedSubChannelIds.includes(id)),
     }
   }

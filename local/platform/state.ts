@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 3
+export const STATE_VERSION = 4
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -88,6 +88,35 @@ export interface FirstChannel {
   defaultSubChannelId: number
   /** In display order. */
   groupIds: number[]
+  /** How it takes new members; at once without it. */
+  access?: Access
+  /** Who may neither join nor come back. */
+  blacklist?: number[]
+  /** Those who wait for a decision. */
+  applications?: Application[]
+  /** The live room that it belongs to. */
+  liveRoom?: LiveRoom
+  heat?: { value: number; description: string }
+}
+
+/** After a review, or for the right answer. */
+export type Access =
+  | { type: 2 }
+  | { type: 3; question: string; answer: string }
+  /** For fans of the channel's live room, whom the platform knows; others get this refusal. */
+  | { type: 1; refusal: number; fans: number[] }
+
+export interface Application {
+  uid: number
+  message: string
+  createdAt: number
+}
+
+export interface LiveRoom {
+  id: number
+  name: string
+  streamer: string
+  isLive: boolean
 }
 
 export interface Group {
@@ -111,6 +140,14 @@ export interface SubChannel {
   slowSpeedMode?: number
   /** Whether members are told of every message, as long as they don't choose otherwise. */
   notifiesAll?: boolean
+  /** Visitors may not look on. */
+  isForMembers?: boolean
+  /** See `SubChannelBizType`. */
+  bizType?: number
+  /** The live room that it stands for. */
+  liveRoomId?: number
+  /** What clients show beside its name: people, lotteries, gifts. */
+  extras?: Record<string, unknown>
 }
 
 export interface Member {

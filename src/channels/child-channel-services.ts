@@ -6,7 +6,7 @@ import { replyStream } from '../services/reply-stream'
 import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { groupSlice } from './groups'
 import type { Id } from './multi-user'
 import { subChannelSlice } from './sub-channels'
@@ -51,14 +51,14 @@ export class ChildChannelServices extends Service {
     search('creator', { nickname }, 'uid', 'nickname')
 
   getGroupList = (firstChannelId: Id): Reply<GroupList> =>
-    replyStream(http.get(`${PATH}/group/rank/list`, { params: { firstChannelId } }))
+    replyStream(userHttp.get(`${PATH}/group/rank/list`, { params: { firstChannelId } }))
 
   /** By sub-channel, the identity groups that alone may view it or speak in it. */
   requestSecondChannelsIdentity(firstChannelId: Id): Observable<{
     subChannelsIdentityOfView: Record<Id, Id[]>
     subChannelsIdentityOfVoice: Record<Id, Id[]>
   }> {
-    const request = http
+    const request = userHttp
       .get<GroupList>(`${PATH}/group/rank/list`, { params: { firstChannelId } })
       .catch(() => undefined)
     return from(request).pipe(
@@ -76,7 +76,7 @@ export class ChildChannelServices extends Service {
   async getSubChannelInfo(firstChannelId?: Id, secondChannelId?: Id): Promise<SubChannelSettings> {
     if (!firstChannelId || !secondChannelId) return {}
     const params = { firstChannelId, secondChannelId }
-    const reply = await http
+    const reply = await userHttp
       .get<{ permissionList?: Right[] }>(`${PATH}/second/config/info`, { params })
       .catch(() => undefined)
     if (!reply?.data) return {}
@@ -89,25 +89,25 @@ export class ChildChannelServices extends Service {
     ...settings
   }: SubChannelSettings): Promise<ApiEnvelope> {
     const rights = permissionArray && { permissionList: JSON.stringify(permissionArray) }
-    return http.post(`${PATH}/second/config/edit`, { ...settings, ...rights }, toasts('修改'))
+    return userHttp.post(`${PATH}/second/config/edit`, { ...settings, ...rights }, toasts('修改'))
   }
 
   async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id): Promise<ApiEnvelope> {
     const place = { firstChannelId, secondChannelId }
-    const reply = await http.post(`${PATH}/second/config/delete`, place, toasts('删除'))
+    const reply = await userHttp.post(`${PATH}/second/config/delete`, place, toasts('删除'))
     if (Number(reply.error) === 0) this.#forget(firstChannelId, secondChannelId)
     return reply
   }
 
   getLv2ChannelSettingDialogData = (secondChannelId: Id): Reply =>
-    replyStream(http.get(`${PATH}/v3/second/querySecondInfo`, { params: { secondChannelId } }))
+    replyStream(userHttp.get(`${PATH}/v3/second/querySecondInfo`, { params: { secondChannelId } }))
 
   getLv2RightMenusSettingData = (
     firstChannelId: Id,
     secondChannelId: Id,
   ): Reply<{ secondChannelRightMenuList?: string[] }> => {
     const params = { firstChannelId, secondChannelId }
-    return replyStream(http.get(`${PATH}/v3/second/rightMenuList`, { params }))
+    return replyStream(userHttp.get(`${PATH}/v3/second/rightMenuList`, { params }))
   }
 
   /** Whoever is in it is led out first. */
@@ -127,7 +127,7 @@ const toasts = (action: string): { options: RequestOptions } => ({
 })
 
 async function search(path: string, params: object, id: string, name: string): Promise<Source[]> {
-  const reply = await http
+  const reply = await userHttp
     .get<Record<string, unknown>[]>(`${SEARCH}/${path}`, { params })
     .catch(() => undefined)
   if (Number(reply?.error) !== 0 || !Array.isArray(reply?.data)) return []

@@ -5,7 +5,7 @@ import { notify } from '../components/ToastHost/notify'
 import { Service } from '../services/service-base'
 import { getSetting } from '../services/settings'
 import { getUnixTimestamp } from '../text/times'
-import { http } from '../webapi/http'
+import { http, userHttp } from '../webapi/http'
 import { forbidSlice } from './forbid'
 import { memberListStatusSlice } from './member-list-status'
 import { channelSlice, type UserProp } from './visited-channel'
@@ -79,7 +79,7 @@ export class CommonServices extends Service {
     const isPost = request.method?.toLowerCase() === 'post'
     const { showToast, showErrorToastOnly } = request.options ?? {}
     return from(
-      http<Data>({ ...request, ...(isPost ? { data } : { params: data as object }) }),
+      userHttp<Data>({ ...request, ...(isPost ? { data } : { params: data as object }) }),
     ).pipe(
       filter((reply) => {
         if (Number(reply.error) === 0) return true

@@ -24,7 +24,6 @@ export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> 
 export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
   useAppSelector(selectCurrentFirstChannel) ?? noRecord
 
-/** @planned */
 export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
 
 /** @planned */

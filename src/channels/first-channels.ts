@@ -7,6 +7,18 @@ export interface FirstChannelInfo {
   /** Keys of the channel's groups in display order. */
   secondChannelGroupIds?: string[]
   channelKey?: string
+  /** See `ChannelType`. */
+  type?: number
+  headUrl?: string
+  bannerUrl?: string
+  ownerUid?: number | string
+  /** Whether the channel shows how many members are online. */
+  onlineCountSwitch?: number
+  onlineFansNum?: number
+  totalFansNum?: number
+  heat?: { value?: number | string; description?: string }
+  /** The live room that the channel belongs to. */
+  roomInfo?: { roomName?: string; nickName?: string; roomShowSubType?: number; showStatus?: number }
   [field: string]: unknown
 }
 

@@ -1,5 +1,4 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { sortBy } from 'es-toolkit'
 import { shallowEqual } from 'react-redux'
 import { SubChannelGroupType } from '#common/channel-kinds'
 import type { RootState } from '../start/create-store'
@@ -120,13 +119,6 @@ const noIds: SubChannelGroup['sidList'] = []
 export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: number) {
   const keys = selectFirstChannelById(state, firstChannelId)?.secondChannelGroupIds
   return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? noIds
-}
-
-/** @planned */
-export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
-  const groups = selectGroupListOfFirstChannel(state, firstChannelId)
-  return sortBy(groups, [({ id }) => Number(id)]).find(({ sidList }) => sidList.length > 0)
-    ?.sidList[0]
 }
 
 /** @planned */

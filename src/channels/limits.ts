@@ -1,7 +1,4 @@
-/**
- * Joined channels asked for at once.
- * @planned
- */
+/** Joined channels asked for at once. */
 export const lv1ChannelPageSize = 20
 
 /**

@@ -6,12 +6,8 @@ import {
   type PayloadAction,
 } from '@reduxjs/toolkit'
 import { differenceBy, unionBy, uniqBy } from 'es-toolkit'
-import {
-  advanceGuide,
-  type GuideProgress,
-  type NewChannelGuide,
-} from '../side-bar/new-channel-guide'
 import { getUnixTimestamp } from '../text/times'
+import { advanceGuide, type GuideProgress, type NewChannelGuide } from './new-channel-guide'
 
 export type Id = number | string
 type ById<Value> = Record<Id, Value>
@@ -20,6 +16,13 @@ type ById<Value> = Record<Id, Value>
 export interface MyFirstChannelInfo {
   firstChannelID: Id
   inside?: number | boolean
+  isOwner?: number
+  /** Whether his own record there has been loaded. */
+  ready?: boolean
+  loading?: boolean
+  /** Whether the channel's rooms have been loaded. */
+  secondChannelReady?: boolean
+  channelNickname?: string
   muteInfo?: unknown
   messageCount?: number
   atMessageCount?: number

@@ -14,6 +14,7 @@ export interface SubChannelMsg {
   groupAtInfoList?: unknown[]
   /** Sequence number of the next message. */
   nextMessageSeq?: number
+  lastMessage?: { sequence?: number; lastSequence?: number }
   [field: string]: unknown
 }
 

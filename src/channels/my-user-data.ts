@@ -21,7 +21,6 @@ const { selectAll, selectById } = firstChannelsOfUser.getSelectors((state: RootS
   read(state, 'userFirstChannels'),
 )
 
-/** @planned */
 export const selectAllForMyFirstChannel = selectAll
 
 export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
@@ -31,11 +30,9 @@ export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
 export const useMyFirstChannelInfoByID = (id: Id) =>
   useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
 
-/** @planned */
 export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'lastestChannelBrowerHistory')[firstChannelId]
 
-/** @planned */
 export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'defaultSubChannels')[firstChannelId]
 
@@ -51,7 +48,6 @@ export const usePostSubChannelTimeStamp = () =>
 export const selectJoinedFirstChannelIds = (state: RootState) =>
   uniqBy(read(state, 'firstChannelIDs'), Number)
 
-/** @planned */
 export const useJoinedFirstChannelIds = () =>
   useAppSelector(selectJoinedFirstChannelIds, shallowEqual)
 

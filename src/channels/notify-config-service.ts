@@ -6,7 +6,7 @@ import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { CHANNEL_NOTIFY_STORE_CACHE_KEY, NOTIFY_STATE_CONFIG_CACHE_KEY } from '../store/keys'
 import { StorageService } from '../store/storage-service'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { configSlice } from './channel-config'
 import type { Id } from './multi-user'
 import {
@@ -47,7 +47,7 @@ export class NotifyConfigService extends Service {
     const uid = this.#uid
     const { opTime = 0 } = await this.#readCopy(uid)
     const [reply, [base]] = await Promise.all([
-      http
+      userHttp
         .get<NotifyConfig>(`${PATH}/fetchAllConfig`, { params: { opTime } })
         .catch(() => undefined),
       this.#storage.getItem<ConfigMaps>(CHANNEL_NOTIFY_STORE_CACHE_KEY + uid, [{}, {}]),
@@ -71,7 +71,7 @@ export class NotifyConfigService extends Service {
     const load = this.#channelLoads.get(firstChannelId) ?? new LatestLoad()
     this.#channelLoads.set(firstChannelId, load)
     const isWanted = load.start()
-    const reply = await http
+    const reply = await userHttp
       .get<NotifyConfig>(`${PATH}/fetchFirstConfig`, { params: { firstChannelId } })
       .catch(() => undefined)
     const data = reply?.data ?? {}

@@ -1,4 +1,4 @@
-import { from, type Subscription } from 'rxjs'
+import { from, type Subject, type Subscription } from 'rxjs'
 import type { SubChannelType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { LatestLoad } from '../services/latest-load'
@@ -7,7 +7,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { startAppListening } from '../store/app-store'
 import { userLeft } from '../store/per-user'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { askingAnew, hasSucceeded } from '../webapi/replies'
 import { toSafeChannelId } from './channel-ids'
 import { type Id, multiUserSlice } from './multi-user'
@@ -36,6 +36,13 @@ export interface Lv2PermissionInfo {
   [field: string]: unknown
 }
 
+declare module '../services/stream-names' {
+  interface Streams {
+    /** The visited sub-channel's permissions, empty when they were refused. */
+    UPDATE_SUB_CHANNEL_INFO: Subject<Lv2PermissionInfo>
+  }
+}
+
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
 
 const PORTS = {
@@ -57,6 +64,8 @@ export class PermissionServices extends Service {
   readonly #lv2Load = new LatestLoad()
   #lv1Points: readonly string[] = []
   #lv2Points: readonly string[] = []
+  /** The sub-channel whose rights the store holds. */
+  #lv2Holder = 0
 
   constructor() {
     super()
@@ -67,7 +76,7 @@ export class PermissionServices extends Service {
   /** Empty where the request fails. */
   async getLv1PermissionData(firstChannelId: Id, refresh = false): Promise<string[]> {
     const params = { firstChannelId, ...askingAnew(refresh) }
-    const reply = await http
+    const reply = await userHttp
       .get<{ firstPermissionList?: string[] }>(PORTS.firstPermission, { params })
       .catch(() => undefined)
     return toPoints(hasSucceeded(reply) ? reply.data?.firstPermissionList : undefined)
@@ -85,7 +94,9 @@ export class PermissionServices extends Service {
   /** Nothing where there is no answer. */
   getLv2PermissionData(secondChannelId: Id, refresh = false): Promise<Lv2Reply | undefined> {
     const params = { secondChannelId, ...askingAnew(refresh) }
-    return http.get<Lv2PermissionInfo>(PORTS.secondPermission, { params }).catch(() => undefined)
+    return userHttp
+      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params })
+      .catch(() => undefined)
   }
 
   /** Without `updateStore` it only notes whether the user is a member, and the flags stay. */
@@ -99,7 +110,12 @@ export class PermissionServices extends Service {
     const reply = await this.getLv2PermissionData(secondChannelId, refresh)
     const hasAnswer = hasSucceeded(reply)
     if (hasAnswer && (isWanted() || !updateStore)) this.#noteMembership(uid, reply.data ?? {})
-    if (isWanted()) this.#apply(hasAnswer ? (reply.data ?? {}) : undefined)
+    if (!isWanted()) return reply
+    const isSameRoom = this.#lv2Holder === Number(secondChannelId)
+    this.#lv2Holder = Number(secondChannelId)
+    // Silence takes no right away from who is in the room already.
+    if (!reply && isSameRoom) this.#streams.getStream('UPDATE_SUB_CHANNEL_INFO_REQ').next(false)
+    else this.#apply(hasAnswer ? (reply.data ?? {}) : undefined)
     return reply
   }
 
@@ -167,6 +183,7 @@ export class PermissionServices extends Service {
     this.#lv2Load.end()
     this.#lv1Points = []
     this.#lv2Points = []
+    this.#lv2Holder = 0
   }
 }
 

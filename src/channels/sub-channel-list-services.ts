@@ -8,7 +8,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import type { RootState } from '../start/create-store'
 import { DataCenter } from '../store/data-center'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { type Id, multiUserSlice } from './multi-user'
 import { myMessageHintSlice } from './my-message-hints'
 import { mySubChannelMsgsSlice, type SubChannelMsg } from './my-sub-channel-messages'
@@ -113,7 +113,7 @@ export class SubChannelListServices extends Service {
   }): Promise<void> {
     const secondChannelIdsStr = secondChannelIds.join(',')
     const fields = { firstChannelId, notifyStatus, source, secondChannelIdsStr }
-    const reply = await http
+    const reply = await userHttp
       .post('/japi/channel/pc/second/notify/set', fields)
       .catch(() => undefined)
     if (!reply || Number(reply.error) !== 0) {

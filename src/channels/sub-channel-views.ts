@@ -1,4 +1,6 @@
+import { sortBy } from 'es-toolkit'
 import { shallowEqual, useStore } from 'react-redux'
+import { isLiveType, isVoiceType } from '#common/channel-kinds'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
 import { getStore } from '../store/app-store'
@@ -19,6 +21,17 @@ export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): Seco
     .flatMap(({ sidList }) => sidList)
     .map((sid) => selectSubChannelInfoById(state, sid))
     .filter((subChannel) => subChannel !== undefined)
+}
+
+/** The room that a channel opens with. Nobody is led into a conversation or a stream unasked. */
+export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
+  const isQuiet = (sid: number) => {
+    const type = selectSubChannelInfoById(state, sid)?.secondChannelType
+    return !isVoiceType(type) && !isLiveType(type)
+  }
+  return sortBy(selectGroupListOfFirstChannel(state, firstChannelId), [({ id }) => Number(id)])
+    .flatMap(({ sidList }) => sidList)
+    .find(isQuiet)
 }
 
 /** @planned */

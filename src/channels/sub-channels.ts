@@ -7,6 +7,30 @@ export interface SecondChannelInfo {
   secondChannelId: number
   secondChannelName?: string
   secondChannelType?: SubChannelType
+  /** See `SubChannelBizType`. */
+  secondChannelBizType?: number
+  /** The channel that owns it: another than the one whose list it stands in where it is linked in. */
+  extFirstChannelId?: number | string
+  extFirstChannelName?: string
+  /** The live room of a sub-channel that stands for one. */
+  relateId?: number | string
+  notifyStatus?: number
+  needPassword?: number
+  inside?: number
+  showStatus?: number
+  onlinePeopleNum?: number
+  topPeopleList?: {
+    uid: number | string
+    headUrl?: string
+    nickname?: string
+    channelNickname?: string
+    isVoiceMuted?: boolean
+  }[]
+  todoFlag?: number
+  hasSignGift?: number
+  abKey?: string
+  lotteryStatus?: number
+  latestLotterySeqId?: number | string
   /** 1 once the user has read the latest message. */
   readLastMessageChannel2?: number
   [field: string]: unknown

@@ -4,7 +4,7 @@ import { replyStream } from '../services/reply-stream'
 import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { myUserInfoSlice, UserSliceAction } from '../signin/my-user-info'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { askingAnew } from '../webapi/replies'
 import { CommonServices } from './common-services'
 import type { MemberCandidate } from './identity-groups/records'
@@ -58,7 +58,7 @@ export class UserServices extends Service {
   getUserChannelInfo(firstChannelId: Id, refresh = false): Subscription {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
-    const request = http.get<Member>(`${PATH}/v3/first/userInfo`, { params })
+    const request = userHttp.get<Member>(`${PATH}/v3/first/userInfo`, { params })
     return from(request.catch(() => undefined)).subscribe((reply) => {
       if (Number(reply?.error) !== 0 || !reply?.data) return
       this.#remember(reply.data)
@@ -79,7 +79,7 @@ export class UserServices extends Service {
     size: number,
   ): Reply<{ records: MemberCandidate[] }> {
     const params = { firstChannelId, identityGroupId, current, size }
-    return replyStream(http.get(`${SEARCH}/identityGroup/member/list`, { params }))
+    return replyStream(userHttp.get(`${SEARCH}/identityGroup/member/list`, { params }))
   }
 
   getSubChannelGroupList(
@@ -88,7 +88,7 @@ export class UserServices extends Service {
     size: number,
   ): Reply<{ records: MemberCandidate[] }> {
     const params = { firstChannelId, current, size }
-    return replyStream(http.get(`${SEARCH}/queryFirstChannelUserPage`, { params }))
+    return replyStream(userHttp.get(`${SEARCH}/queryFirstChannelUserPage`, { params }))
   }
 
   searchMenbersList(
@@ -97,18 +97,18 @@ export class UserServices extends Service {
     nickname: string,
   ): Reply<MemberCandidate[]> {
     const params = { firstChannelId, nickname }
-    return replyStream(http.get(`${SEARCH}/firstChannel`, { params }))
+    return replyStream(userHttp.get(`${SEARCH}/firstChannel`, { params }))
   }
 
   addMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
     const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
     const options = { showErrorToastOnly: true, errorToast: '请求失败' }
-    return http.post(`${PATH}/identityGroup/member/add`, fields, { options })
+    return userHttp.post(`${PATH}/identityGroup/member/add`, fields, { options })
   }
 
   deleteMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
     const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
-    return http.post(`${PATH}/identityGroup/member/remove`, fields)
+    return userHttp.post(`${PATH}/identityGroup/member/remove`, fields)
   }
 
   /** How a member is called now; empty where nobody answers. */
@@ -118,7 +118,7 @@ export class UserServices extends Service {
       return {}
     }
     const params = { firstChannelId, hashUid }
-    const reply = await http
+    const reply = await userHttp
       .get<Member>(`${PATH}/member/getUserInfo`, { params })
       .catch(() => undefined)
     if (Number(reply?.error) !== 0 || !reply?.data) return {}

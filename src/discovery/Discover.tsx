@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { Empty } from '../components/Empty/Empty'
 import { Spinner } from '../components/Spinner/Spinner'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
@@ -8,7 +9,6 @@ import { useRetries } from '../timing/useRetries'
 import { ChannelItemCard } from './ChannelItemCard'
 import styles from './Discover.module.css'
 import { useDiscoverChannelIds, useDiscoverStore } from './discover'
-import { Empty } from './Empty'
 import { HintVolume } from './HintVolume'
 import { loadMoreDiscoverChannels } from './load-discover-channels'
 import { SearchInput } from './SearchInput'
@@ -55,7 +55,7 @@ export function Discover() {
           <ChannelItemCard key={id} id={id} />
         ))}
       </ul>
-      {ids.length === 0 && (failure || !loading) && <Empty text={emptyText} />}
+      {ids.length === 0 && (failure || !loading) && <Empty emptyText={emptyText} />}
       <div className={styles.end}>
         {failure && currentPage > 1 && <Failure text={failure.text} />}
         {loading && !failure ? <Spinner /> : <div ref={marker} className={styles.marker} />}

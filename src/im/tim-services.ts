@@ -159,29 +159,31 @@ export class TimServices extends Service {
   /** Waits until the chat is ready. */
   setMessageRead(fid?: ChannelId, sid?: ChannelId): void {
     if (!fid || !sid) return
-    const conversationID = ids.getConversationID(fid, sid)
-    const mark = () =>
-      this.tim.getIM(conversationID).safeRequest((im) => im.setMessageRead({ conversationID }))
-    this.#whenReady(mark).subscribe({
-      next: () => this.updateChannelMessageCount(fid),
-      error: (error) => defaultLogger.warn('Not marked as read', conversationID, error),
+    this.#whenReady(() => this.markRoomRead(fid, sid)).subscribe({
+      error: (error) => defaultLogger.warn('Not marked as read', fid, sid, error),
     })
   }
 
   setSubChannelMessageRead = (fid?: ChannelId, sid?: ChannelId) => this.setMessageRead(fid, sid)
 
-  batchMarkConversationReaded(fid?: ChannelId): void {
-    if (!fid) return
+  /** Marks every room of a channel as read. Fails where the chat doesn't take that. */
+  async batchMarkConversationReaded(fid: ChannelId): Promise<void> {
     const groupID = ids.getGroupID(fid)
     const topics = Object.keys(this.getGroupById(groupID)?.topicListCache ?? {})
-    this.tim
+    await this.tim
       .getIM(groupID)
       .safeRequest<unknown>((im) =>
         im.batchMarkConversationReaded
           ? im.batchMarkConversationReaded(groupID)
           : Promise.all(topics.map((id) => im.setMessageRead({ conversationID: `GROUP${id}` }))),
       )
-      .catch((error) => defaultLogger.warn('Not marked as read', groupID, error))
+    this.updateChannelMessageCount(fid)
+  }
+
+  /** Fails where the chat doesn't take that. */
+  async markRoomRead(fid: ChannelId, sid: ChannelId): Promise<void> {
+    const conversationID = ids.getConversationID(fid, sid)
+    await this.tim.getIM(conversationID).safeRequest((im) => im.setMessageRead({ conversationID }))
     this.updateChannelMessageCount(fid)
   }
 

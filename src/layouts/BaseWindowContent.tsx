@@ -1,13 +1,16 @@
-import { type ReactNode, useEffect } from 'react'
+import { lazy, type ReactNode, Suspense, useEffect } from 'react'
 import { useParams, useRevalidator } from 'react-router'
+import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { ChatContentServices } from '../chat/chat-content-services'
-import { TimHandleServices } from '../im/tim-handle-services'
 import { useIMInit } from '../im/useIMInit'
 import { useService } from '../services/service-look-up'
 import { useOnLogout } from '../signin/useLoginState'
 import { useMyProfile } from '../signin/useMyProfile'
 import { useAppDispatch } from '../store/app-hooks'
 import { appReady } from '../store/page-actions'
+import { useUserInfoSyncFromCache } from './useUserInfoSyncFromCache'
+
+const DialogsLazy = lazy(() => import('./Dialogs'))
 
 interface BaseWindowContentProps {
   className?: string | undefined
@@ -19,6 +22,7 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   const dispatch = useAppDispatch()
   useIMInit()
   useMyProfile()
+  useUserInfoSyncFromCache()
   const { revalidate } = useRevalidator()
   // Guards let a user into his rooms, not the next one, and lead guests out of them.
   useOnLogout(revalidate)
@@ -27,7 +31,14 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
     dispatch(appReady())
   }, [dispatch])
 
-  return <div className={className}>{children}</div>
+  return (
+    <div className={className}>
+      <Suspense>
+        <DialogsLazy />
+      </Suspense>
+      {children}
+    </div>
+  )
 }
 
 /** System notices are answered for the first-level channel that is open. */

@@ -1,22 +1,33 @@
 import { useEffect } from 'react'
+import { useRevalidator } from 'react-router'
+import { JoinApply } from '../channels/JoinApply'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { defaultLogger } from '../log/page-log'
 import { useRouteFailure } from '../routes/AwaitElement'
-import { BizRouteError } from '../routes/route-errors'
+import { BizRouteError } from '../services/route-errors'
 import { getSetting } from '../services/settings'
+import { useRetries } from '../timing/useRetries'
 import styles from './EmptyPlaceholder.module.css'
 
 /** Stands where a route has nothing to show, and says why if the route failed. */
 export function EmptyPlaceholder({ tips = '加载中...' }: { tips?: string }) {
   const failure = useRouteFailure()
+  const { revalidate } = useRevalidator()
   useEffect(() => {
     if (failure) defaultLogger.error('This route failed', failure)
   }, [failure])
+  const isMended = failure instanceof BizRouteError ? failure.isMended : undefined
+  useRetries(isMended !== undefined, async () => {
+    if (await isMended?.()) revalidate()
+  })
 
   return (
-    <div className={styles.placeholder}>
-      <img src={defaultChannelAvatar} alt="" className={styles.picture} />
-      <p>{messageOf(failure) || tips}</p>
+    <div className={styles.page}>
+      <div className={styles.placeholder}>
+        <img src={defaultChannelAvatar} alt="" className={styles.picture} />
+        <p>{messageOf(failure) || tips}</p>
+      </div>
+      <JoinApply />
     </div>
   )
 }

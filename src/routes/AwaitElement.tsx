@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useReducer } from 'react'
 import { Navigate, useLoaderData } from 'react-router'
-import { RedirectError } from './route-errors'
+import { RedirectError } from '../services/route-errors'
 import type { RouteLoad } from './route-load'
 
 interface AwaitElementProps {

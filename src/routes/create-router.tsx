@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { createHashRouter, type RouteObject } from 'react-router'
 import { EmptyPlaceholder } from '../layouts/EmptyPlaceholder'
+import { registeNavigate } from '../services/navigation'
 import { AwaitElement } from './AwaitElement'
-import { registeNavigate } from './navigation'
 import { makeLoader, type RouteSteps } from './route-load'
 
 export interface RouteDefinition extends RouteSteps {

@@ -1,8 +1,8 @@
 import type { LoaderFunctionArgs } from 'react-router'
+import { RedirectError } from '../services/route-errors'
 import type { AppStore } from '../start/create-store'
 import { startedPage } from '../start/started-page'
 import { getStore } from '../store/app-store'
-import { RedirectError } from './route-errors'
 
 type Params = Record<string, string | undefined>
 

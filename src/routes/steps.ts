@@ -1,9 +1,9 @@
 import { toSafeChannelId } from '../channels/channel-ids'
 import { multiUserSlice } from '../channels/multi-user'
+import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { RouteService } from '../channels/route-service'
 import { channelSlice } from '../channels/visited-channel'
 import { ChatContentServices } from '../chat/chat-content-services'
-import { TimHandleServices } from '../im/tim-handle-services'
 import { resetAllExposedMessages } from '../messages/exposed-messages'
 import { getSingleInstance } from '../services/service-look-up'
 import { selectLoginUserId } from '../signin/my-user-info'
@@ -11,9 +11,10 @@ import type { RouteSteps } from './route-load'
 
 type Step = NonNullable<RouteSteps['beforeRouteEnter']>
 
-export const firstChannelBeforeEnter: Step = ({ firstChannelId }) => {
+export const firstChannelBeforeEnter: Step = ({ firstChannelId }, { singal }) => {
   resetAllExposedMessages()
-  return getSingleInstance(RouteService).jumpDefaultChannel(toSafeChannelId(firstChannelId))
+  const channel = toSafeChannelId(firstChannelId)
+  return getSingleInstance(RouteService).jumpDefaultChannel(channel, singal)
 }
 
 /** Before a room is entered, nothing of the last one may be left. */

@@ -39,8 +39,6 @@ export interface Streams {
   UPDATE_SECOND_CHANNEL: Subject<void>
   /** Whether the visited sub-channel's permissions are being fetched; absent means they are. */
   UPDATE_SUB_CHANNEL_INFO_REQ: Subject<boolean | undefined>
-  /** The visited sub-channel's permissions, empty when fetching them failed. */
-  UPDATE_SUB_CHANNEL_INFO: Subject<Record<string, unknown>>
   /** The first-level channel whose visited sub-channel is gone. */
   EXIT_SUB_CHANNEL_HANDLE: Subject<string | number>
   ENTER_SUB_CHANNEL_CHECK: Subject<void>

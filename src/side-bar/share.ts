@@ -1,7 +1,8 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { createSliceHook } from '../store/slice-hook'
 
-interface ShareParameters {
+/** What a link leads to: a first-level channel, or a room in it. */
+export interface ShareParameters {
   fid?: number
   sid?: number
   groupId?: number
@@ -26,5 +27,4 @@ export const shareSlice = createSlice({
   },
 })
 
-/** @planned */
 export const useShareStore = createSliceHook((state) => state.user.share)

@@ -1,5 +1,5 @@
 import type { PageLoginInfo } from '#common/ipc/sign-in'
-import { appNavigate } from '../routes/navigation'
+import { appNavigate } from '../services/navigation'
 import { Service } from '../services/service-base'
 import { loginCaptcha2, loginCheckV3, loginErrorExecute } from './account-requests'
 import { myUserInfoSlice } from './my-user-info'

@@ -13,6 +13,7 @@ import { firstChannelsSlice } from '../channels/first-channels'
 import { forbidSlice } from '../channels/forbid'
 import { groupSlice } from '../channels/groups'
 import { channelIdentitiesSlice, firstChannelIdentitiesSlice } from '../channels/identities'
+import { identitiesSlice } from '../channels/identity-groups/identities'
 import { memberListStatusSlice } from '../channels/member-list-status'
 import { multiUserSlice } from '../channels/multi-user'
 import { rememberVisits } from '../channels/multi-user-effects'
@@ -32,7 +33,6 @@ import { appStyleSlice } from '../layouts/app-style'
 import { titleBarSlice } from '../layouts/TitleBar/title-bar'
 import { followTitleBar } from '../layouts/TitleBar/title-bar-effects'
 import { channelManageSlice } from '../management/channel-management'
-import { identitiesSlice } from '../management/identities'
 import { memberListSlice } from '../members/member-list'
 import { userCardSlice } from '../members/user-card'
 import { userRightMenuSlice } from '../members/user-right-menu'
@@ -40,6 +40,7 @@ import { imagePreviewSlice } from '../messages/image-preview'
 import { offsiteLinkSlice } from '../messages/offsite-links'
 import { pcSettingSlice } from '../settings/pc-setting'
 import { updateSlice } from '../settings/update'
+import { subChannelOrderSlice } from '../side-bar/ordering/sub-channel-order'
 import { shareSlice } from '../side-bar/share'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { followSignIn } from '../signin/my-user-info-effects'
@@ -106,6 +107,7 @@ const reducer = combineReducers({
   toDoListReducer: perUser(toDoListSlice),
   channelManage: perUser(channelManageSlice),
   discover: perUser(discoverSlice),
+  subChannelOrder: perUser(subChannelOrderSlice),
   multiUser: persistSlice(multiUserSlice),
 })
 

@@ -1,20 +1,26 @@
 import { mapValues } from 'es-toolkit'
+import { ChannelServices } from '../channels/channel-services'
 import { ChildChannelServices } from '../channels/child-channel-services'
 import { CommonConfig } from '../channels/common-config'
 import { CommonServices } from '../channels/common-services'
 import { NotifyConfigService } from '../channels/notify-config-service'
 import { PermissionServices } from '../channels/permission-services'
+import { RouteService } from '../channels/route-service'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { SubChannelService } from '../channels/sub-channel-service'
 import { UserServices } from '../channels/user-services'
+import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
 
 const services = {
+  ChannelServices,
   ChildChannelServices,
   CommonConfig,
   CommonServices,
   NotifyConfigService,
+  InteractServices,
   PermissionServices,
+  RouteService,
   SubChannelListServices,
   SubChannelService,
   UserServices,

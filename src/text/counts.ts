@@ -1,3 +1,5 @@
+import { formatReductionValue } from './numbers'
+
 /** A text with "@" counts messages that mention the user. */
 export function formatUnreadCount(count: number | string): number | string {
   if (typeof count === 'number') return count > 99 ? '99+' : count
@@ -15,3 +17,22 @@ export function formatOnline(count: unknown): number | string {
 }
 
 const toOneDecimal = (value: number) => Math.round(value * 10) / 10
+
+/**
+ * Large numbers in ten thousands and hundreds of millions; the empty text for what is none.
+ * @planned
+ */
+export function formatUnit(
+  value: number | string,
+  { decimal = 1, ratio = 1, rounding = false } = {},
+): string {
+  const number = Number(value)
+  if (value === '' || Number.isNaN(number)) return ''
+  const reduce = (part: number, by: number) =>
+    formatReductionValue(part, { decimal, ratio: by, rounding })
+  const plain = reduce(number, ratio)
+  const tenThousands = reduce(plain, 10_000)
+  if (tenThousands < 1) return String(plain)
+  const hundredMillions = reduce(tenThousands, 10_000)
+  return hundredMillions < 1 ? `${tenThousands}万` : `${hundredMillions}亿`
+}

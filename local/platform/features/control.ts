@@ -7,8 +7,10 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { readMessageId } from '../im/ids'
 import { revokeMessage } from '../im/revoke'
+import { addMember, endMembership } from '../membership'
 import { openSession } from '../sessions'
 import { notMuted } from './members'
+import { deleteRoom } from './sub-channel-settings'
 
 const calls = { path: v.string(), times: v.optional(v.number(), 1) }
 const Delay = v.object({ ...calls, milliseconds: v.number() })
@@ -53,7 +55,9 @@ const Posts = v.object({
 const emptyCustom = { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, msgType: '', desc: '' } as const
 const Revoke = v.object({ messageId: v.string(), uid: v.number() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
+const Room = v.object({ subChannelId: v.number() })
 const User = v.object({ uid: v.number() })
+const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
 const Mute = v.object({ ...User.entries, muteReason: v.string(), muteTime: v.string() })
 const RunningClient = v.object({
   kind: v.picklist(['pcClient', 'toolClient']),
@@ -148,6 +152,22 @@ export const control: Feature = {
       delete state.mutes[uid]
       chat.notify({ uid }, EnumBizType.UserMutedStatusModified, notMuted)
     })
+    order('add-member', (body) => {
+      const { uid, firstChannelId } = checkFields(Membership, body)
+      addMember(platform, firstChannelId, uid)
+    })
+    order('remove-member', (body) => {
+      const { uid, firstChannelId } = checkFields(Membership, body)
+      endMembership(platform, firstChannelId, uid, true)
+    })
+
+    order('delete-room', (body) => {
+      const { subChannelId } = checkFields(Room, body)
+      const room = state.subChannels[subChannelId]
+      if (!room) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
+      deleteRoom(platform, room)
+    })
+
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
     const findAccount = (body: unknown) => {
       const { uid } = checkFields(User, body)

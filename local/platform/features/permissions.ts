@@ -13,6 +13,7 @@ import { groupsOfMember } from '../identity-groups'
 import { IM_TYPES } from '../im/paths'
 import { slowModeFor } from '../im/slow-mode'
 import { findFirstChannel, findSubChannel, manages, mustView, type Rights } from '../rights'
+import { mustBeWelcome } from './joining'
 
 const FirstChannel = v.object({ firstChannelId: Id })
 const SubChannel = v.object({ secondChannelId: Id })
@@ -39,9 +40,10 @@ export const permissions: Feature = {
       const uid = signedInCaller(state, request)
       const { secondChannelId } = checkFields(SubChannel, request.query)
       const subChannel = findSubChannel(state, secondChannelId)
-      const rights = mustView(state, uid, subChannel)
       const { firstChannelId, password, type } = subChannel
       const channel = findFirstChannel(state, firstChannelId)
+      if (channel.access?.type === 1) mustBeWelcome(channel, uid)
+      const rights = mustView(state, uid, subChannel)
       const own = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
         (group) => !group.subChannelId || group.subChannelId === secondChannelId,
       )

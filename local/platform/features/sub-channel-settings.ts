@@ -5,7 +5,7 @@ import { removeSubChannel } from '../channel-layout'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id, listOf, Switch } from '../field-types'
 import { checkFields } from '../fields'
-import type { Feature } from '../hosts'
+import type { Feature, Platform } from '../hosts'
 import { topicIdOf } from '../im/ids'
 import {
   findFirstChannel,
@@ -15,7 +15,7 @@ import {
   mustManageSubChannel,
   rightsIn,
 } from '../rights'
-import type { Group, State } from '../state'
+import type { Group, State, SubChannel } from '../state'
 import { changeSettings, describeRight, rightLists, settingsOf } from '../sub-channel-settings'
 
 const PATH = '/japi/channel/pc'
@@ -114,14 +114,21 @@ export const subChannelSettings: Feature = {
 
     host.post(`${PATH}/second/config/delete`, (request) => {
       const place = checkFields(InChannel, request.body)
-      const { firstChannelId, secondChannelId } = place
-      mustManage(state, request, firstChannelId)
-      removeSubChannel(state, findIn(state, place))
-      const topicIds = [topicIdOf(firstChannelId, secondChannelId)]
-      chat.announce({ firstChannelId }, { type: 'topicsDeleted', topicIds })
+      mustManage(state, request, place.firstChannelId)
+      deleteRoom({ chat, state }, findIn(state, place))
       return success()
     })
   },
+}
+
+export function deleteRoom(
+  { chat, state }: Pick<Platform, 'chat' | 'state'>,
+  room: SubChannel,
+): void {
+  const { id, firstChannelId } = room
+  removeSubChannel(state, room)
+  const topicIds = [topicIdOf(firstChannelId, id)]
+  chat.announce({ firstChannelId }, { type: 'topicsDeleted', topicIds })
 }
 
 function findIn(state: State, place: v.InferOutput<typeof InChannel>) {

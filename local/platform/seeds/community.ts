@@ -8,7 +8,15 @@ import {
 } from '../channel-layout'
 import type { ChatEntry, StoredMessage } from '../im/chat'
 import { newAccount } from '../new-account'
-import type { Credentials, FirstChannel, Introduction, Member, State, SubChannel } from '../state'
+import type {
+  Credentials,
+  FirstChannel,
+  Group,
+  Introduction,
+  Member,
+  State,
+  SubChannel,
+} from '../state'
 
 export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
@@ -72,14 +80,28 @@ export class Community {
   }
 
   /** Into the group of this name, which is made where it is missing. */
-  addSubChannels(firstChannelId: number, groupName: string, rows: NewSubChannel[]): SubChannel[] {
+  addSubChannels = (
+    firstChannelId: number,
+    groupName: string,
+    rows: NewSubChannel[],
+  ): SubChannel[] => {
+    const group = this.#findGroup(firstChannelId, groupName)
+    return rows.map((row) => addSubChannel(this.state, group, row))
+  }
+
+  /** A room of another channel stands in this one as well. */
+  addLinkedRoom = (firstChannelId: number, groupName: string, subChannelId: number): void => {
+    this.#findGroup(firstChannelId, groupName).subChannelIds.push(subChannelId)
+  }
+
+  #findGroup(firstChannelId: number, groupName: string): Group {
     const channel = this.state.firstChannels[firstChannelId]
     if (!channel) throw new Error(`No channel ${firstChannelId}`)
     const groups = channel.groupIds.flatMap((id) => this.state.groups[id] ?? [])
-    const group =
+    return (
       groups.find(({ name }) => name === groupName) ??
       addSubChannelGroup(this.state, channel, groupName)
-    return rows.map((row) => addSubChannel(this.state, group, row))
+    )
   }
 
   join(firstChannelId: number, uid: number, member: Partial<Member> = {}): void {

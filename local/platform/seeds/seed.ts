@@ -5,8 +5,18 @@ import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
 import { people } from './people'
+import { waysIn } from './ways-in'
 
-const seeds: readonly Seed[] = [people, boardGames, gameNights, cityWalks, bookNight, discoverable]
+const seeds: readonly Seed[] = [
+  people,
+  boardGames,
+  gameNights,
+  cityWalks,
+  bookNight,
+  discoverable,
+  // Last, for it gives the others their doors.
+  waysIn,
+]
 
 /** What the platform knows on its first day: a small community that has been talking lately. */
 export function plantSeeds(demoPassword?: string) {

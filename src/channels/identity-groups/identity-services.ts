@@ -3,15 +3,11 @@ import type { Observable } from 'rxjs'
 import { isPostType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
-import {
-  type Identities,
-  type IdentityGroupItem,
-  identitiesSlice,
-} from '../../management/identities'
 import { LatestLoad } from '../../services/latest-load'
 import { replyStream } from '../../services/reply-stream'
 import { Service } from '../../services/service-base'
 import { http } from '../../webapi/http'
+import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {
   FansAttributeCondition,
   GroupAddress,

@@ -3,10 +3,7 @@ import { useService } from '../service-look-up'
 import type { InteractEvent } from './events'
 import { InteractServices } from './interact-services'
 
-/**
- * Hears the dialog bus while the component is mounted.
- * @planned
- */
+/** Hears the dialog bus while the component is mounted. */
 export function useInteractEvents(listener: (event: InteractEvent) => void): void {
   const bus = useService(InteractServices)
   const hear = useEffectEvent(listener)

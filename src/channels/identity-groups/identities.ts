@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import type { RoleGroupType } from '#common/identity-groups'
-import { mergeState } from '../store/merge-state'
+import { mergeState } from '../../store/merge-state'
 
 /** An identity group as the server lists it. */
 export interface IdentityGroupItem {

@@ -1,12 +1,20 @@
+interface Remedy {
+  /** Whether what was missing can be had by now: the place that shows the failure asks and goes on. */
+  isMended?: () => Promise<boolean>
+}
+
 /** Failures of a route that its user is told in their own words. */
 export class BizRouteError extends Error {
   readonly isBizError = true
+  readonly isMended: Remedy['isMended']
 
   constructor(
     readonly errorCode: string | number,
     message = '暂无内容',
+    { isMended }: Remedy = {},
   ) {
     super(message || '暂无内容')
+    this.isMended = isMended
   }
 }
 
@@ -20,8 +28,5 @@ export class RedirectError extends BizRouteError {
   }
 }
 
-/**
- * The entry check of a sub-channel refused.
- * @planned
- */
+/** The entry check of a sub-channel refused. */
 export class ChannelRouteError extends BizRouteError {}

@@ -1,0 +1,225 @@
+import * as v from 'valibot'
+import { SubChannelBizType, SubChannelType } from '#common/channel-kinds'
+import { signedInCaller } from '../callers'
+import { success } from '../envelope'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { lookOf } from '../identity-group-records'
+import { groupsOf } from '../identity-groups'
+import { topicIdOf } from '../im/ids'
+import { findFirstChannel, findSubChannel, mustView, rightsIn } from '../rights'
+import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
+import { pictureAddress } from './pictures'
+
+const PATH = '/japi/channel/pc'
+
+const Page = v.object({ current: Id, size: Id, curFirstChannelId: v.optional(v.string()) })
+const Channel = v.object({ firstChannelId: Id })
+const Room = v.object({ secondChannelId: Id })
+const Channels = v.object({
+  firstChannelIdsStr: v.pipe(
+    v.string(),
+    v.transform((ids) => ids.split(',').map(Number)),
+  ),
+})
+
+/** Channels and their rooms, as the side bar shows them. */
+export const channelLists: Feature = {
+  pc(host, { addresses, chat, state }) {
+    const describe = (channel: FirstChannel) => {
+      const { id, name, type, ownerUid, avatar, banner, liveRoom, heat } = channel
+      return {
+        id,
+        name,
+        type,
+        ownerUid,
+        headUrl: pictureAddress(addresses, avatar),
+        bannerUrl: pictureAddress(addresses, banner),
+        channelKey: liveRoom ? String(liveRoom.id) : '',
+        defaultSecondChannelId: channel.defaultSubChannelId,
+        onlineCountSwitch: 1,
+        onlineFansNum: Object.keys(state.members[id] ?? {}).filter((uid) =>
+          chat.presence.has(Number(uid)),
+        ).length,
+        totalFansNum: Object.keys(state.members[id] ?? {}).length,
+        ...(heat && { heat }),
+      }
+    }
+
+    // The channel that the caller visits stands there too, whether he has joined it or not.
+    host.get(`${PATH}/v3/first/list`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { current, size, curFirstChannelId } = checkFields(Page, request.query)
+      const joined = Object.values(state.firstChannels).filter(({ id }) => state.members[id]?.[uid])
+      const visited = state.firstChannels[Number(curFirstChannelId)]
+      const isAdded = current === 1 && visited && !joined.includes(visited)
+      const page = joined.slice((current - 1) * size, current * size)
+      return success({
+        total: joined.length,
+        records: [...(isAdded ? [visited] : []), ...page].map(describe),
+      })
+    })
+
+    host.get(`${PATH}/v3/first/basicInfo`, (request) => {
+      signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const { id, name, ...fields } = describe(findFirstChannel(state, firstChannelId))
+      return success({ firstChannelId: id, firstChannelName: name, ...fields })
+    })
+
+    const describeRoom = (subChannel: SubChannel, uid: number) => {
+      const { id, firstChannelId, name, type, password, liveRoomId, notifiesAll } = subChannel
+      const isNoted = state.noticeSwitches[uid]?.[id] ?? notifiesAll ?? false
+      return {
+        secondChannelId: id,
+        secondChannelName: name,
+        secondChannelType: type,
+        secondChannelBizType: subChannel.bizType ?? SubChannelBizType.normal,
+        secondChannelImTopicId: type === SubChannelType.post ? '' : topicIdOf(firstChannelId, id),
+        extFirstChannelId: firstChannelId,
+        extFirstChannelName: state.firstChannels[firstChannelId]?.name,
+        needPassword: Number(Boolean(password)),
+        notifyStatus: Number(isNoted),
+        inside: Number(state.members[firstChannelId]?.[uid] !== undefined),
+        ...(liveRoomId && { relateId: liveRoomId }),
+      }
+    }
+    const roomsOf = (channel: FirstChannel, uid: number) =>
+      channel.groupIds
+        .flatMap((id) => state.groups[id] ?? [])
+        .map((group) => ({
+          group,
+          rooms: group.subChannelIds
+            .flatMap((id) => state.subChannels[id] ?? [])
+            // Rooms of other channels stand there for everybody, and say at the door whom they are for.
+            .filter(
+              (room) => room.firstChannelId !== channel.id || rightsIn(state, uid, room).mayView,
+            ),
+        }))
+
+    host.get(`${PATH}/v3/second/secondChannelList`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const channel = findFirstChannel(state, firstChannelId)
+      return success({
+        firstChannelId,
+        userSecondChannelList: roomsOf(channel, uid).map(({ group, rooms }) => ({
+          groupId: group.name ? group.id : 0,
+          groupName: group.name,
+          groupType: group.type,
+          secondChannelList: rooms.map((room) => describeRoom(room, uid)),
+        })),
+      })
+    })
+
+    host.get(`${PATH}/v3/second/secondChannelListExtInfo`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const rooms = roomsOf(findFirstChannel(state, firstChannelId), uid)
+      return success({
+        secondIdToExtInfoMap: Object.fromEntries(
+          rooms.flatMap((entry) => entry.rooms).map(({ id, extras = {} }) => [id, extras]),
+        ),
+      })
+    })
+
+    host.get(`${PATH}/v3/first/secondChannelManageData`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const rooms = roomsOf(findFirstChannel(state, firstChannelId), uid)
+        .flatMap((entry) => entry.rooms)
+        .filter((room) => rightsIn(state, uid, room).manages)
+      return success({
+        secondChannelManageData: Object.fromEntries(rooms.map(({ id }) => [id, { manage: 1 }])),
+      })
+    })
+
+    const describeGroup = (group: IdentityGroup) => {
+      const { name, type, ...look } = lookOf(group)
+      return {
+        ...look,
+        identityGroupId: String(group.id),
+        identityGroupName: name,
+        identityGroupType: type,
+        tagName: group.tagName || name,
+        showTagName: Number(group.showsTag),
+      }
+    }
+    host.get(`${PATH}/v3/first/identityGroup/all`, (request) => {
+      signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      return success(groupsOf(state, firstChannelId).map(describeGroup))
+    })
+    host.get(`${PATH}/v3/second/identityGroup/all`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { secondChannelId } = checkFields(Room, request.query)
+      const room = findSubChannel(state, secondChannelId)
+      mustView(state, uid, room)
+      return success(groupsOf(state, room.firstChannelId).map(describeGroup))
+    })
+
+    host.get(`${PATH}/v3/first/batchQueryFirstExtraInfo`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelIdsStr: ids } = checkFields(Channels, request.query)
+      const describeStanding = (channel: FirstChannel) => ({
+        firstChannelId: channel.id,
+        inside: Number(state.members[channel.id]?.[uid] !== undefined),
+        viewSecondChannelList: Object.values(state.subChannels)
+          .filter((room) => room.firstChannelId === channel.id)
+          .filter((room) => rightsIn(state, uid, room).mayView)
+          .map(({ id }) => ({ secondChannelId: id })),
+      })
+      return success(
+        Object.fromEntries(
+          ids
+            .flatMap((id) => state.firstChannels[id] ?? [])
+            .map((channel) => [channel.id, describeStanding(channel)]),
+        ),
+      )
+    })
+
+    host.get(`${PATH}/first/defaultSecondChannel`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const channel = findFirstChannel(state, firstChannelId)
+      const room = state.subChannels[channel.defaultSubChannelId]
+      const isOpen = room && rightsIn(state, uid, room).mayView
+      return success(isOpen ? { secondChannelId: room.id } : {})
+    })
+
+    // No post has been written here yet.
+    host.get(`${PATH}/first/unread`, (request) => {
+      signedInCaller(state, request)
+      return success([])
+    })
+
+    // Channels that stay in the list although their user has only visited them.
+    host.get(`${PATH}/v3/first/roroze/whitelist`, () => success([]))
+
+    host.get(`${PATH}/first/room/info`, (request) => {
+      signedInCaller(state, request)
+      const { firstChannelId } = checkFields(Channel, request.query)
+      const { liveRoom } = findFirstChannel(state, firstChannelId)
+      return success(
+        liveRoom && {
+          roomName: liveRoom.name,
+          nickName: liveRoom.streamer,
+          showStatus: liveRoom.isLive ? 1 : 2,
+        },
+      )
+    })
+
+    host.get(`${PATH}/second/secondaryConfigList`, (request) => {
+      signedInCaller(state, request)
+      const { secondChannelId } = checkFields(Room, request.query)
+      const { firstChannelId } = findSubChannel(state, secondChannelId)
+      return success({ channelKey: findFirstChannel(state, firstChannelId).liveRoom?.id })
+    })
+
+    host.get(`${PATH}/common/tool/checkStringLen`, (request) => {
+      const { str } = checkFields(v.object({ str: v.string() }), request.query)
+      return success({ length: [...str].length })
+    })
+  },
+}

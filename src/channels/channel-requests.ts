@@ -1,0 +1,138 @@
+import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
+import { getSetting } from '../services/settings'
+import { userHttp } from '../webapi/http'
+
+type Id = number | string
+type Fields = Record<string, unknown>
+
+const PC = '/japi/channel/pc'
+
+export const get = <Data = Fields>(
+  path: string,
+  params: object = {},
+  config: HttpRequestConfig = {},
+): Promise<ApiEnvelope<Data>> => userHttp.get(`${PC}/${path}`, { ...config, params })
+
+const post = (path: string, data: object, action?: string) =>
+  userHttp.post(`${PC}/${path}`, data, { options: action ? toasts(action) : {} })
+
+const toasts = (action: string): RequestOptions => ({
+  showToast: true,
+  successToast: `${action}成功`,
+  errorToast: `${action}失败`,
+})
+
+interface Group {
+  firstChannelId: Id
+  groupId: Id
+  groupName: string
+  groupType?: number
+}
+
+interface NewSubChannel {
+  firstChannelId: Id
+  name: string
+  password?: string
+  maxPeopleNum?: number
+  groupId?: Id
+  permissionList?: unknown[]
+  type?: number
+  slowSpeedMode?: number
+  intro?: string
+  top?: number
+  /** As YYYY-MM-DD. */
+  topExpireTime?: string
+  notifyStatus?: number
+  /** What kinds of sub-channels add of their own. */
+  extra?: { type?: number; roomIds?: unknown; cate2Id?: Id; [field: string]: unknown }
+}
+
+const LIST_LIVE = 6
+const LIST_CATE = 7
+const WEEK = 7 * 24 * 60 * 60 * 1000
+const toDate = (time: number) => new Date(time).toLocaleDateString('sv')
+
+function toSubChannelForm({ extra = {}, ...given }: NewSubChannel): Fields {
+  const { roomIds, cate2Id, ...fields } = extra
+  const type = extra.type ?? given.type ?? 1
+  return {
+    intro: '',
+    top: 0,
+    topExpireTime: toDate(Date.now() + WEEK),
+    notifyStatus: 0,
+    ...given,
+    ...fields,
+    type,
+    permissionList: JSON.stringify(given.permissionList ?? []),
+    ...(type === LIST_LIVE && { roomIds }),
+    ...(type === LIST_CATE && { cate2Id }),
+  }
+}
+
+/** Requests that change a first-level channel, or read what isn't kept in the store. */
+export const channelRequests = {
+  createNewGroup: ({ groupType, ...group }: Omit<Group, 'groupId'>) =>
+    post('group/add', { ...group, groupType: groupType ?? null }, '创建分组'),
+  editGroupName: ({ groupType, ...group }: Group, subChannelIds: number[]) =>
+    post(
+      'group/edit',
+      {
+        ...group,
+        secondChannelList: JSON.stringify(subChannelIds),
+        groupType: groupType ?? null,
+      },
+      '修改分组',
+    ),
+  deleteGroup: (group: Group & { secondChannelListReq: string }) =>
+    post('group/delete', group, '删除分组'),
+  sortGroupsAndSubChannels: (firstChannelId: Id, groupList: unknown[]) =>
+    post('group/rank/edit', { firstChannelId, groupList: JSON.stringify(groupList) }),
+  removeUserFromGroup: (group: {
+    firstChannelId: Id
+    identityGroupId: Id
+    memberList?: unknown[]
+  }) =>
+    post(
+      'identityGroup/member/remove',
+      { ...group, memberList: JSON.stringify(group.memberList ?? []) },
+      '移出',
+    ),
+  updateChannelInfo: (channel: {
+    firstChannelId: Id
+    name?: string
+    headUrl?: string
+    bannerUrl?: string
+    onlineCountSwitch?: number
+  }) => post('first/update', channel),
+  getBlackList: (page: {
+    firstChannelId: Id
+    current?: number
+    size?: number
+    nickname?: string
+  }) => get('first/blacklist/page', { current: 1, size: 10, nickname: '', ...page }),
+  userBlackListUpdate: ({
+    type,
+    ...member
+  }: {
+    firstChannelId: Id
+    type: 'in' | 'out'
+    hashUid: string
+  }) => post('first/blacklist/set', { ...member, type: type === 'out' ? 0 : 1 }, '操作'),
+  setChannelBizExt: (channel: { firstChannelId: Id; defaultSecondChannelId: Id }) =>
+    post('first/setBizExt', channel, '设置'),
+  getFirstChannelGroupUsers: (firstChannelId: Id) =>
+    get('identityGroup/firstChannel/member/init', { firstChannelId }),
+  getChannelRoomInfo: (channel: { firstChannelId: Id; channelKey: Id }) =>
+    get('first/room/info', channel),
+  getAllOpenSubChannelList: (firstChannelId: Id) =>
+    get('first/openSecondChannelList', { firstChannelId }),
+  getRoomIdBySubChannelId: (secondChannelId: Id) =>
+    get<string | { channelKey?: Id }>('second/secondaryConfigList', { secondChannelId }),
+  getRoomListBySubChannelId: (secondChannelId: Id, page = 1) =>
+    userHttp.get(`/gapi/rkc/directory/liveChannel/${secondChannelId}/${page}`, {
+      baseURL: getSetting('MAIN_URL'),
+      params: { secondChannelId },
+    }),
+  createSubChannel: (subChannel: NewSubChannel) =>
+    post('second/config/add', toSubChannelForm(subChannel)),
+}

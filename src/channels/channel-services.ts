@@ -1,0 +1,320 @@
+import { toast } from 'react-toastify/unstyled'
+import { ChannelErrorType, SubChannelBizType } from '#common/channel-kinds'
+import { getSidByTopicId } from '../im/ids'
+import { TimServices } from '../im/tim-services'
+import { defaultLogger } from '../log/page-log'
+import { Service } from '../services/service-base'
+import { getSingleInstance } from '../services/service-look-up'
+import { userHttp } from '../webapi/http'
+import { configSlice } from './channel-config'
+import { isChannelId } from './channel-ids'
+import { get } from './channel-requests'
+import { CommonServices } from './common-services'
+import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
+import { selectSecondChannelIdsByFid } from './groups'
+import {
+  type ChannelIdentity,
+  toggleFirstChannelIdentityLoading,
+  upsertManyChannelIdentity,
+  upsertManyFirstChannelIdentity,
+} from './identities'
+import { joinChannel } from './joining/join-channel'
+import { lv1ChannelPageSize } from './limits'
+import { type MyFirstChannelInfo, multiUserSlice } from './multi-user'
+import { selectAllForMyFirstChannel } from './my-user-data'
+import { NotifyConfigService } from './notify-config-service'
+import { PermissionServices } from './permission-services'
+import { SubChannelListServices } from './sub-channel-list-services'
+import { type ListedGroup, SubChannelService } from './sub-channel-service'
+import { type SecondChannelInfo, selectSubChannelInfoById, subChannelSlice } from './sub-channels'
+
+type Id = number | string
+
+interface Page {
+  records?: FirstChannelInfo[]
+  total?: number
+}
+
+interface BasicInfo {
+  firstChannelId: number
+  firstChannelName?: string
+  [field: string]: unknown
+}
+
+const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost
+
+const withRefresh = (params: object, refresh: boolean) =>
+  refresh ? { ...params, refresh: 1 } : params
+
+/** Loads the user's channels into the store, and changes them. */
+export class ChannelServices extends Service {
+  readonly #timServices = getSingleInstance(TimServices)
+  readonly #permissionServices = getSingleInstance(PermissionServices)
+  readonly #commonServices = getSingleInstance(CommonServices)
+  readonly #subChannelService = getSingleInstance(SubChannelService)
+  readonly #notifyConfig = getSingleInstance(NotifyConfigService)
+  readonly #subChannelList = getSingleInstance(SubChannelListServices)
+
+  joinChannel = joinChannel
+
+  /**
+   * A page of the joined channels. "update" begins the order anew with it, "push" goes on behind what
+   * is known. Nothing after a failure, which changes nothing.
+   */
+  async getLv1ChannelList(
+    currentFirstChannelId: Id = -1,
+    mode: 'update' | 'push' = 'update',
+    page = 1,
+    size = lv1ChannelPageSize,
+    refresh = false,
+  ): Promise<{ total: number } | undefined> {
+    const uid = this.currentUid
+    const open = currentFirstChannelId ? { curFirstChannelId: currentFirstChannelId } : {}
+    const params = withRefresh({ current: page, size, ...open }, refresh)
+    const reply = await get<Page>('v3/first/list', params).catch(() => undefined)
+    if (reply?.error !== 0 || uid !== this.currentUid) return undefined
+    const records = reply.data?.records ?? []
+    const ids = records.map(({ id }) => Number(id))
+    const total = reply.data?.total ?? 0
+    const { actions } = multiUserSlice
+    // Further pages that were loaded already stay behind the first.
+    const known = this.#joinedIds().filter((id) => !ids.includes(id))
+    const isWhole = total <= ids.length
+    if (mode === 'push') this.dispatch(actions.appendFirstChannelIDs({ uid, ids }))
+    else {
+      const order = isWhole ? ids : [...ids, ...known]
+      this.dispatch(actions.setFirstChannelIDs({ uid, ids: order }))
+    }
+    const firstChannels = ids.map((firstChannelID) => ({ firstChannelID }))
+    this.dispatch(actions.updateManyForUserFirstChannels({ uid, firstChannels }))
+    this.dispatch(firstChannelsSlice.actions.upsertFirstChannels(records))
+    this.#timServices.getAnyObservable('FIRST_CHANNEL_LIST_UPDATED').next(records)
+    return { total }
+  }
+
+  async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<void> {
+    const uid = this.currentUid
+    const params = withRefresh({ firstChannelId }, refresh)
+    const reply = await get<BasicInfo>('v3/first/basicInfo', params).catch(() => undefined)
+    if (uid !== this.currentUid) return
+    if (reply && this.#isOpen(firstChannelId)) {
+      if (reply.error === ChannelErrorType.inExistence) this.#commonServices.detailError()
+      else this.#commonServices.detailOk()
+    }
+    if (reply?.error !== 0 || !reply.data) {
+      defaultLogger.error('request first/basicInfo error: ', reply?.msg || '请求失败')
+      return
+    }
+    const { firstChannelId: id, firstChannelName: name, ...fields } = reply.data
+    if (!isChannelId(id)) return
+    this.updateFirstChannelInfo(id, { ...fields, ...(name !== undefined && { name }) })
+    this.dispatch(
+      multiUserSlice.actions.tryUnshiftOneIntoFirstChannelIDs({ uid, firstChannelId: id }),
+    )
+  }
+
+  /** The channel's groups and sub-channels. They show without their extras, which may be missing. */
+  async getLv2ChannelList(firstChannelId: Id, refresh = false): Promise<boolean> {
+    const uid = this.currentUid
+    const [reply, extras] = await Promise.all([
+      get<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
+        'v3/second/secondChannelList',
+        withRefresh({ firstChannelId }, refresh),
+      ).catch(() => undefined),
+      get<{ secondIdToExtInfoMap?: Record<Id, Partial<SecondChannelInfo>> }>(
+        'v3/second/secondChannelListExtInfo',
+        { firstChannelId },
+      ).catch(() => undefined),
+    ])
+    if (uid !== this.currentUid) return true
+    if (reply?.error !== 0 || !reply.data) {
+      const text = reply?.msg || '请求失败'
+      if (this.#isOpen(firstChannelId)) toast.info(text, { toastId: text })
+      // Only silence is worth another try.
+      return reply !== undefined
+    }
+    const id = Number(reply.data.firstChannelId ?? firstChannelId)
+    const groups = reply.data.userSecondChannelList ?? []
+    this.notifyChannelChanged(id, groups)
+    const extrasById = extras?.data?.secondIdToExtInfoMap ?? {}
+    this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)
+    this.updateOneForUserFirstChannel(id, { secondChannelReady: true })
+    this.getLv2ManageMergeData(id, refresh)
+    this.#timServices.updateChannelMessageCount(id)
+    return true
+  }
+
+  async getLv2ManageMergeData(firstChannelId: Id, refresh = false): Promise<boolean> {
+    this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
+    const reply = await get<{ secondChannelManageData?: Record<Id, Partial<SecondChannelInfo>> }>(
+      'v3/first/secondChannelManageData',
+      withRefresh({ firstChannelId }, refresh),
+    ).catch(() => undefined)
+    if (reply?.error !== 0) return false
+    const records = Object.entries(reply.data?.secondChannelManageData ?? {})
+    this.dispatch(
+      subChannelSlice.actions.upsertManySubChannel(
+        records.map(([id, { notifyStatus: _, ...record }]) => ({
+          ...record,
+          secondChannelId: Number(id),
+        })),
+      ),
+    )
+    return true
+  }
+
+  async getLv1IdentityGroupAll(firstChannelId: Id, refresh = false): Promise<void> {
+    this.dispatch(toggleFirstChannelIdentityLoading(true))
+    const reply = await get<ChannelIdentity[]>(
+      'v3/first/identityGroup/all',
+      withRefresh({ firstChannelId }, refresh),
+    ).catch(() => undefined)
+    if (reply?.error === 0 && Array.isArray(reply.data)) {
+      this.dispatch(upsertManyFirstChannelIdentity(reply.data))
+    }
+    this.dispatch(toggleFirstChannelIdentityLoading(false))
+  }
+
+  async getLv2IdentityGroupAll(secondChannelId: Id, refresh = false): Promise<void> {
+    const reply = await get<ChannelIdentity[]>(
+      'v3/second/identityGroup/all',
+      withRefresh({ secondChannelId }, refresh),
+    ).catch(() => undefined)
+    if (reply?.error === 0 && Array.isArray(reply.data)) {
+      this.dispatch(upsertManyChannelIdentity(reply.data))
+    }
+  }
+
+  /** When somebody last posted, by sub-channel. */
+  async getSubChannelMessageUnread(firstChannelId: Id): Promise<void> {
+    const reply = await get<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
+      firstChannelId: Number(firstChannelId),
+    }).catch(() => undefined)
+    if (reply?.error !== 0 || !Array.isArray(reply.data) || reply.data.length === 0) return
+    if (!this.#isOpen(firstChannelId)) return
+    const times = reply.data.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
+    this.dispatch(
+      multiUserSlice.actions.updatePostSubChannelTimeStamp({
+        uid: this.currentUid,
+        data: Object.fromEntries(times),
+      }),
+    )
+  }
+
+  async getReactionEmotion(): Promise<void> {
+    const uid = this.currentUid
+    const reply = await get<{ emoList?: unknown[] }>('reaction/config/emotionList').catch(
+      () => undefined,
+    )
+    const emotionList = reply?.error === 0 ? reply.data?.emoList : undefined
+    if (emotionList?.length) {
+      this.dispatch(multiUserSlice.actions.updateReactionEmotion({ uid, emotionList }))
+    }
+  }
+
+  markSubChannelMessageRead(firstChannelId: Id, secondChannelId: Id): void {
+    const info = this.getSubChannelInfoByID(secondChannelId)
+    const sid = getSidByTopicId(String(info?.secondChannelImTopicId ?? ''))
+    if (sid) {
+      // A room that is linked in is read where its history is.
+      this.#timServices.setSubChannelMessageRead(info?.extFirstChannelId || firstChannelId, sid)
+      this.#subChannelList.clearSubChannelUnreadCountStatus(sid)
+      if (sid === this.#subChannelList.getCurrentSecondChannelID()) {
+        this.#subChannelList.updateClearAllHint()
+      }
+    } else if (info && isPostKind(info.secondChannelBizType)) {
+      this.#subChannelList.clearPostSubChannelTimeStamp(info.secondChannelId)
+    }
+  }
+
+  /** Drops channels that were only visited. Without the server's list of those that stay, none go. */
+  async clearNotInsideChannels(): Promise<void> {
+    const uid = this.currentUid
+    const reply = await get<Id[]>('v3/first/roroze/whitelist').catch(() => undefined)
+    if (reply?.error !== 0 || uid !== this.currentUid) return
+    const kept = (reply.data ?? []).map(Number)
+    const isGone = ({ firstChannelID, inside, ready }: MyFirstChannelInfo) =>
+      !inside && ready && !kept.includes(Number(firstChannelID)) && !this.#isOpen(firstChannelID)
+    const ids = selectAllForMyFirstChannel(this.getState()).filter(isGone)
+    this.dispatch(
+      multiUserSlice.actions.removeFirstChannelIDs({
+        uid,
+        ids: ids.map(({ firstChannelID }) => firstChannelID),
+      }),
+    )
+  }
+
+  /** The tray forgets what it had to tell of sub-channels that the user may no longer see. */
+  notifyChannelChanged(firstChannelId: Id, groups: ListedGroup[]): void {
+    const visible = new Set(
+      groups.flatMap(({ secondChannelList = [] }) =>
+        secondChannelList.map(({ secondChannelId }) => Number(secondChannelId)),
+      ),
+    )
+    const removed = selectSecondChannelIdsByFid(this.getState(), Number(firstChannelId)).filter(
+      (id) => !visible.has(id),
+    )
+    if (removed.length > 0) defaultLogger.info('子频道由可见变为不可见', removed)
+    for (const id of removed) api.tray.removeMsg(String(firstChannelId), String(id)).catch(() => {})
+  }
+
+  async exitChannel(
+    firstChannelId: Id,
+  ): Promise<{ isOk: true; msg?: undefined } | { isOk: false; msg: string }> {
+    const options = { showToast: true, successToast: '退出频道成功', errorToast: '退出频道失败' }
+    const reply = await userHttp
+      .post('/japi/channel/pc/first/exit', { firstChannelId }, { options })
+      .catch(() => undefined)
+    if (!reply) toast.error('退出频道失败')
+    if (reply?.error !== 0) return { isOk: false, msg: reply?.msg ?? '' }
+    this.dispatch(
+      configSlice.actions.updateFirstChannelConfigByID({
+        id: firstChannelId,
+        changes: { inside: 0 },
+      }),
+    )
+    this.updateOneForUserFirstChannel(firstChannelId, { inside: 0 })
+    if (this.#isOpen(firstChannelId)) this.#permissionServices.setLv1PermissionData(firstChannelId)
+    this.#timServices.updateChannelMessageCount(firstChannelId)
+    return { isOk: true }
+  }
+
+  /** The server's measure of a text; 0 where it gives none, which its user is told. */
+  async calcTextLength(str: string): Promise<number> {
+    const reply = await get<{ length?: number }>('common/tool/checkStringLen', { str }).catch(
+      () => undefined,
+    )
+    if (reply && reply.error !== 0) toast.error(reply.msg || '网络繁忙')
+    return reply?.error === 0 ? (reply.data?.length ?? 0) : 0
+  }
+
+  getFirstChannelInfo = (firstChannelId: Id): FirstChannelInfo | undefined =>
+    selectFirstChannelById(this.getState(), Number(firstChannelId))
+
+  getSubChannelInfoByID = (secondChannelId: Id): SecondChannelInfo | undefined =>
+    selectSubChannelInfoById(this.getState(), Number(secondChannelId))
+
+  updateFirstChannelInfo(firstChannelId: Id, changes: Partial<FirstChannelInfo>): void {
+    const id = Number(firstChannelId)
+    this.dispatch(firstChannelsSlice.actions.upsertFirstChannelInfo({ ...changes, id }))
+  }
+
+  updateSecondChannelInfo(id: Id, changes: Partial<SecondChannelInfo>): void {
+    const secondChannelId = Number(id)
+    this.dispatch(
+      subChannelSlice.actions.upsertOneSecondChannelInfo({ ...changes, secondChannelId }),
+    )
+  }
+
+  updateOneForUserFirstChannel(id: Id, changes: Partial<MyFirstChannelInfo>): void {
+    const firstChannel = { ...changes, firstChannelID: Number(id) }
+    const uid = this.currentUid
+    this.dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
+  }
+
+  #joinedIds = () =>
+    this.getState().multiUser.entities[String(this.currentUid)]?.firstChannelIDs.map(Number) ?? []
+
+  #isOpen = (firstChannelId: Id) =>
+    Number(this.getState().common.channel.firstChannelId) === Number(firstChannelId)
+}

@@ -1,0 +1,45 @@
+import type { Subscription } from 'rxjs'
+import type { SystemNotice } from '../../im/im-observables'
+import { TimServices } from '../../im/tim-services'
+import { getSingleInstance } from '../../services/service-look-up'
+import type { NoticeActions, NoticeRule } from './notice-rules'
+
+interface Environment {
+  actions: NoticeActions
+  isAbout: (notice: SystemNotice, about: NonNullable<NoticeRule['about']>) => boolean
+}
+
+const SHORTEST_WAIT = 1000
+const SPREAD = 10_000
+
+/** Follows the system notices that its rules name, from now until it ends. */
+export class NoticeLayer {
+  readonly #subscriptions: Subscription[]
+  /** At most one refresh of each type waits. */
+  readonly #waiting = new Map<number, ReturnType<typeof setTimeout>>()
+
+  constructor(rules: readonly NoticeRule[], { actions, isAbout }: Environment) {
+    const timServices = getSingleInstance(TimServices)
+    let isReplay = true
+    this.#subscriptions = rules.map((rule) =>
+      timServices.getSYSObservable(rule.type).subscribe((notice) => {
+        // What was told before has been acted on, or the data loaded since has it.
+        if (isReplay || (rule.about && !isAbout(notice, rule.about))) return
+        const act = () => rule.act(actions, notice)
+        if (rule.delayed) this.#delay(rule.type, act)
+        else act()
+      }),
+    )
+    isReplay = false
+  }
+
+  end(): void {
+    for (const subscription of this.#subscriptions) subscription.unsubscribe()
+    for (const timer of this.#waiting.values()) clearTimeout(timer)
+  }
+
+  #delay(type: number, act: () => void) {
+    clearTimeout(this.#waiting.get(type))
+    this.#waiting.set(type, setTimeout(act, SHORTEST_WAIT + Math.floor(Math.random() * SPREAD)))
+  }
+}

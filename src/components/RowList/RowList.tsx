@@ -1,0 +1,129 @@
+import { useVirtualizer } from '@tanstack/react-virtual'
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import styles from './RowList.module.css'
+
+interface RowListProps<Row> {
+  rows: readonly Row[]
+  toKey: (row: Row) => string
+  /** In pixels, until the row is drawn and measured. */
+  toHeight: (row: Row) => number
+  /**
+   * Draws a row. Its main control has `data-main` and, like its other buttons, the given tabIndex: the
+   * whole list is one stop of the Tab key.
+   */
+  children: (row: Row, tabIndex: 0 | -1) => ReactNode
+  label: string
+  className?: string
+  ref?: Ref<HTMLElement>
+  onScroll?: () => void
+  /** Follows the last row. */
+  end?: ReactNode
+}
+
+const OVERSCAN = 6
+
+/**
+ * A long list of which only the rows near the view are drawn. The reader's row stays where it is,
+ * whatever comes, goes or changes above it. Arrow keys walk through it.
+ */
+export function RowList<Row>(props: RowListProps<Row>) {
+  const { rows, toKey, toHeight, children, label, className = '', ref, onScroll, end } = props
+  const scroller = useRef<HTMLElement>(null)
+  useImperativeHandle(ref, () => scroller.current as HTMLElement)
+  const virtualizer = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller.current,
+    getItemKey: (index) => toKey(rows[index] as Row),
+    estimateSize: (index) => toHeight(rows[index] as Row),
+    overscan: OVERSCAN,
+  })
+
+  const held = useRef<{ key: string; below: number }>(undefined)
+  const hold = () => {
+    const top = scroller.current?.scrollTop ?? 0
+    const first = virtualizer.getVirtualItemForOffset(top)
+    held.current =
+      top > 0 && first ? { key: String(first.key), below: top - first.start } : undefined
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the rows moves them
+  useLayoutEffect(() => {
+    const { key, below } = held.current ?? {}
+    const index = key === undefined ? -1 : rows.findIndex((row) => toKey(row) === key)
+    const start = virtualizer.measurementsCache[index]?.start
+    if (start !== undefined && scroller.current) scroller.current.scrollTop = start + (below ?? 0)
+  }, [rows])
+
+  const [current, setCurrent] = useState<string>()
+  const isKnown = rows.some((row) => toKey(row) === current)
+  const items = virtualizer.getVirtualItems()
+  const reachable = isKnown ? current : String(items[0]?.key)
+
+  function focusRow(index: number) {
+    const row = rows[index]
+    if (!row) return
+    setCurrent(toKey(row))
+    virtualizer.scrollToIndex(index)
+    // The row may have to be drawn first.
+    requestAnimationFrame(() => {
+      scroller.current
+        ?.querySelector<HTMLElement>(`[data-index="${index}"] [data-main]`)
+        ?.focus({ preventScroll: true })
+    })
+  }
+  function walk(event: KeyboardEvent) {
+    const index = rows.findIndex((row) => toKey(row) === reachable)
+    const targets: Record<string, number> = {
+      ArrowDown: index + 1,
+      ArrowUp: index - 1,
+      Home: 0,
+      End: rows.length - 1,
+    }
+    const target = targets[event.key]
+    if (target === undefined) return
+    event.preventDefault()
+    focusRow(target)
+  }
+  const follow = ({ target }: FocusEvent<HTMLElement>) => {
+    const index = Number(target.closest<HTMLElement>('[data-index]')?.dataset.index)
+    const row = rows[index]
+    if (row) setCurrent(toKey(row))
+  }
+
+  return (
+    <section
+      ref={scroller}
+      aria-label={label}
+      className={`${styles.scroller} ${className}`}
+      onScroll={() => {
+        hold()
+        onScroll?.()
+      }}
+      onKeyDown={walk}
+      onFocus={follow}
+    >
+      <div className={styles.rows} style={{ height: virtualizer.getTotalSize() }}>
+        {items.map(({ key, index, start }) => (
+          <div
+            key={key}
+            ref={virtualizer.measureElement}
+            data-index={index}
+            className={styles.row}
+            style={{ transform: `translateY(${start}px)` }}
+          >
+            {children(rows[index] as Row, key === reachable ? 0 : -1)}
+          </div>
+        ))}
+      </div>
+      {end}
+    </section>
+  )
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react'
+import { pczvsub } from '../../analytics/pczvsub'
+import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import type { ChannelMenuAction } from '../../channels/dialog-events'
+import { Icon } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { useService } from '../../services/service-look-up'
+import type { RootState } from '../../start/create-store'
+import { useAppSelector } from '../../store/app-hooks'
+
+interface Entry {
+  action: ChannelMenuAction
+  label: string
+  /** The entry's number in analytics. */
+  code: number
+  isShown: (permissions: RootState['permissionReducer']['lv1ChannelPermissionData']) => boolean
+}
+
+/** An entry comes with the dialog that it opens. */
+const ENTRIES: readonly Entry[] = [
+  { action: 'EXIT_CHANNEL', label: '退出频道', code: 4, isShown: ({ exit }) => exit },
+]
+
+const send = (action_code: string, event_id: number, ext: object) =>
+  pczvsub({ action_code, event_id, ext: { ...ext } }).catch(() => {})
+
+/** What the user can do with the open channel. */
+export function ChannelMenu({ className }: { className?: string | undefined }) {
+  const bus = useService(InteractServices)
+  const { firstChannelId: _pinid } = useCurrentVisitChannelID()
+  const permissions = useAppSelector((state) => state.permissionReducer.lv1ChannelPermissionData)
+  const [place, setPlace] = useState<{ x: number; y: number }>()
+  const entries = ENTRIES.filter(({ isShown }) => isShown(permissions))
+  if (entries.length === 0) return null
+  return (
+    <>
+      <IconButton
+        label="更多"
+        className={className ?? ''}
+        aria-haspopup="menu"
+        onClick={({ currentTarget }) => {
+          const { left, bottom } = currentTarget.getBoundingClientRect()
+          setPlace({ x: left, y: bottom })
+          send('200500J0100X', 1, { _pinid, _badge_status: '0' })
+          send('200500J0L', 2, { _pinid })
+        }}
+      >
+        <Icon type="more" size={18} />
+      </IconButton>
+      {place && (
+        <PopupMenu
+          at={place}
+          label="频道菜单"
+          onClose={() => setPlace(undefined)}
+          entries={entries.map(({ action, label, code }) => ({
+            key: action,
+            label,
+            onClick() {
+              bus.emit('CLICK_CHANNEL_MENU', action)
+              send('200500J0L', 1, { _pinid, _b_name: code })
+            },
+          }))}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,25 @@
+import { ChannelErrorType } from '#common/channel-kinds'
+import { isChannelId } from '../../channels/channel-ids'
+import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useAppSelector } from '../../store/app-hooks'
+import { SubChannelList } from '../sub-channels/SubChannelList'
+import styles from './SubChannelColumn.module.css'
+import { SubChannelColumnHeader } from './SubChannelColumnHeader'
+
+/** The open channel and its rooms. It stays mounted while it is hidden. */
+export function SubChannelColumn({ hidden }: { hidden: boolean }) {
+  const { firstChannelId } = useCurrentVisitChannelID()
+  const isGone = useAppSelector(
+    ({ common }) => common.channel.detailChannelError === ChannelErrorType.inExistence,
+  )
+  return (
+    <aside className={styles.column} aria-label="子频道" hidden={hidden || isGone}>
+      {isChannelId(firstChannelId) && !isGone && (
+        <>
+          <SubChannelColumnHeader />
+          <SubChannelList key={firstChannelId} firstChannelId={firstChannelId} />
+        </>
+      )}
+    </aside>
+  )
+}

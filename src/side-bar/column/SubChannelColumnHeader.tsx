@@ -1,0 +1,68 @@
+import { pczvsub } from '../../analytics/pczvsub'
+import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
+import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useCheckIsLv1Inside } from '../../channels/membership'
+import { defaultChannelBanner } from '../../components/default-pictures'
+import { Icon } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { Image } from '../../components/Image/Image'
+import { useAppDispatch } from '../../store/app-hooks'
+import { useLockFn } from '../../timing/useLockFn'
+import { InviteDialog } from '../invite/InviteDialog'
+import { shareSlice } from '../share'
+import { ChannelMenu } from './ChannelMenu'
+import { readWholeChannel } from './quick-read'
+import styles from './SubChannelColumnHeader.module.css'
+
+/** Names the open channel, and offers what concerns all of it. */
+export function SubChannelColumnHeader() {
+  const { firstChannelId } = useCurrentVisitChannelID()
+  const channel = useCurrentFirstChannelInfo()
+  const isMember = useCheckIsLv1Inside()
+  const dispatch = useAppDispatch()
+  const readAll = useLockFn(readWholeChannel)
+  const { name = '', bannerUrl, onlineCountSwitch, onlineFansNum = 0, totalFansNum = 0 } = channel
+
+  function invite() {
+    dispatch(shareSlice.actions.showShareDialog({ fid: firstChannelId }))
+    const ext = { _pinid: String(firstChannelId) }
+    pczvsub({ action_code: '200500J0100G', ext }).catch(() => {})
+  }
+  return (
+    <header className={styles.header}>
+      <Image src={bannerUrl} defaultSrc={defaultChannelBanner} className={styles.banner} />
+      <div className={styles.title}>
+        <h1 title={name}>{name}</h1>
+        {isMember && (
+          <div className={styles.actions}>
+            <IconButton label="全部设为已读" className={styles.action ?? ''} onClick={readAll}>
+              <Icon type="select" size={16} />
+            </IconButton>
+            <IconButton label="邀请他人" className={styles.action ?? ''} onClick={invite}>
+              <Icon type="create-group" size={16} />
+            </IconButton>
+            <ChannelMenu className={styles.action} />
+          </div>
+        )}
+      </div>
+      <p className={styles.counts}>
+        {Boolean(onlineCountSwitch) && onlineFansNum > 0 && <span>{onlineFansNum}在线</span>}
+        <span>{totalFansNum}成员</span>
+      </p>
+      <HeatStrip />
+      <InviteDialog />
+    </header>
+  )
+}
+
+function HeatStrip() {
+  const { heat } = useCurrentFirstChannelInfo()
+  if (!heat) return null
+  return (
+    <p className={styles.heat}>
+      <Icon type="fire" size={14} />
+      <b>{heat.value || 0}</b>
+      <span>{heat.description}</span>
+    </p>
+  )
+}

@@ -1,0 +1,53 @@
+import { toast } from 'react-toastify/unstyled'
+import { multiUserSlice } from '../../channels/multi-user'
+import { readPlace } from '../../channels/place'
+import { selectSubChannelIdListsByType } from '../../channels/sub-channel-id-lists'
+import { SubChannelListServices } from '../../channels/sub-channel-list-services'
+import { selectSubChannelsOfFirstChannel } from '../../channels/sub-channel-views'
+import { TimServices } from '../../im/tim-services'
+import { getSingleInstance } from '../../services/service-look-up'
+import { selectLoginUserId } from '../../signin/my-user-info'
+import { getStore } from '../../store/app-store'
+import { sideBarDots } from '../side-bar-dots'
+
+const toIds = (list: { secondChannelId: number }[]) =>
+  list.map(({ secondChannelId }) => secondChannelId)
+
+/** Marks everything in the open channel as read, and its counts as soon as the chat has taken it. */
+export async function readWholeChannel(): Promise<void> {
+  const { dispatch, getState } = getStore()
+  const { firstChannelId } = readPlace()
+  const state = getState()
+  const rooms = selectSubChannelsOfFirstChannel(state, firstChannelId)
+  const _s_pinid_list = rooms.map(({ secondChannelId }) => secondChannelId)
+  sideBarDots.Point_200500J01004_Click_Dot({ _pinid: firstChannelId, _s_pinid_list })
+
+  const lists = selectSubChannelIdListsByType(state, firstChannelId)
+  const timServices = getSingleInstance(TimServices)
+  // Rooms that are linked in have their chat in another channel.
+  const linked = lists.chatChannelIdList.filter(
+    (room) => room.firstChannelId && room.firstChannelId !== firstChannelId,
+  )
+  try {
+    await Promise.all([
+      timServices.batchMarkConversationReaded(firstChannelId),
+      ...linked.map((room) => timServices.markRoomRead(room.firstChannelId, room.secondChannelId)),
+    ])
+  } catch {
+    toast.info('网络异常，请稍后再试')
+    return
+  }
+  const subChannelList = getSingleInstance(SubChannelListServices)
+  dispatch(
+    multiUserSlice.actions.clearPostSubChannelTimeStamp({
+      uid: selectLoginUserId(state),
+      subChannelIds: toIds(lists.postChannelIdList),
+    }),
+  )
+  if (lists.unJoinChatChannelIdList.length > 0) {
+    subChannelList.markNotSideChatChannelUnread(toIds(lists.unJoinChatChannelIdList))
+  }
+  subChannelList.clearSubChannelAllAtInfo(toIds(lists.chatChannelIdList))
+  subChannelList.updateClearAllHint()
+  toast.success('全部设为已读成功')
+}

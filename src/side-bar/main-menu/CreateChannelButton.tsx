@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react'
+import { selectCommonConfig } from '../../channels/channel-config'
+import { Button } from '../../components/Button/Button'
+import { Icon } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { useAppSelector } from '../../store/app-hooks'
+import { useLockFn } from '../../timing/useLockFn'
+import { sideBarDots } from '../side-bar-dots'
+import styles from './CreateChannelButton.module.css'
+import { createChannel } from './create-channel'
+
+const GUIDE_KEY = 'zvChannel:guideForCreateChannelVisited'
+const GUIDE_DELAY = 1000
+
+/** Shown where the servers let people create channels. */
+export function CreateChannelButton({ className }: { className: string | undefined }) {
+  const isOffered = useAppSelector(
+    (state) => Number(selectCommonConfig(state).selfCreateSwitch) === 1,
+  )
+  const [isGuideOpen, setGuideOpen] = useState(false)
+  const create = useLockFn(createChannel, () => api.focusCreateChannelDialog())
+  useEffect(() => {
+    if (!isOffered || localStorage.getItem(GUIDE_KEY) === '1') return
+    const timer = setTimeout(() => setGuideOpen(true), GUIDE_DELAY)
+    return () => clearTimeout(timer)
+  }, [isOffered])
+  if (!isOffered) return null
+
+  const endGuide = () => {
+    localStorage.setItem(GUIDE_KEY, '1')
+    setGuideOpen(false)
+  }
+  return (
+    <div className={styles.place}>
+      <IconButton
+        label="创建频道"
+        className={className ?? ''}
+        onClick={() => {
+          sideBarDots.Point_200500J0100V_Click_dot()
+          create()
+        }}
+      >
+        <Icon type="add" size={22} />
+      </IconButton>
+      {isGuideOpen && (
+        <section className={styles.guide} aria-label="创建频道">
+          <p>来这里可以创建属于自己的频道啦</p>
+          <Button
+            onClick={() => {
+              endGuide()
+              create()
+            }}
+          >
+            立即创建
+          </Button>
+          <Button typeColor={0} onClick={endGuide}>
+            收到
+          </Button>
+        </section>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,70 @@
+import { shallowEqual } from 'react-redux'
+import { ChannelType } from '#common/channel-kinds'
+import { URL_SOURCE } from '#common/url-source'
+import { pczvsub } from '../../analytics/pczvsub'
+import { ChannelServices } from '../../channels/channel-services'
+import { selectFirstChannelById } from '../../channels/first-channels'
+import { multiUserSlice } from '../../channels/multi-user'
+import { selectByIdForMyFirstChannel } from '../../channels/my-user-data'
+import { readPlace } from '../../channels/place'
+import { RouteService } from '../../channels/route-service'
+import { Image } from '../../components/Image/Image'
+import { toBadge } from '../../components/Image/message-badge'
+import { Tooltip } from '../../components/Tooltip/Tooltip'
+import { useService } from '../../services/service-look-up'
+import { useLoginStore } from '../../signin/my-user-info'
+import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
+import styles from './FirstChannelItem.module.css'
+
+interface FirstChannelItemProps {
+  id: number
+  isOpen: boolean
+  tabIndex: 0 | -1
+}
+
+export function FirstChannelItem({ id, isOpen, tabIndex }: FirstChannelItemProps) {
+  const channel = useAppSelector((state) => selectFirstChannelById(state, id))
+  const notify = useAppSelector((state) => {
+    const { hasAtMessage, atMessageCount, messageCount, realUnreadMessage } =
+      selectByIdForMyFirstChannel(state, id) ?? {}
+    return { hasAtMessage, atMessageCount, messageCount, realUnreadMessage }
+  }, shallowEqual)
+  const uid = useLoginStore('uid')
+  const dispatch = useAppDispatch()
+  const routeService = useService(RouteService)
+  const channelServices = useService(ChannelServices)
+  const name = channel?.name ?? ''
+
+  function open() {
+    if (isOpen) return
+    const _pinid = String(readPlace().firstChannelId)
+    dispatch(multiUserSlice.actions.updatePostSubChannelTimeStamp({ uid, data: {} }))
+    routeService.jumpFirstChannel(id, URL_SOURCE.左侧频道列表)
+    const ext = { _pinid, _to_pinid: id, _badge_status: toBadge(notify).kind }
+    pczvsub({ action_code: '200500J0I', ext }).catch(() => {})
+    channelServices.clearNotInsideChannels()
+  }
+  return (
+    <Tooltip title={name} placement="right">
+      <button
+        type="button"
+        data-main
+        data-role="channelavatar"
+        data-fid={id}
+        tabIndex={tabIndex}
+        aria-label={name}
+        aria-current={isOpen}
+        className={styles.item}
+        onClick={open}
+      >
+        <Image
+          src={channel?.headUrl}
+          className={styles.picture}
+          messageNotify={notify}
+          dotClassName={styles.badge ?? ''}
+        />
+        {channel?.type === ChannelType.diamond && <span className={styles.diamond} aria-hidden />}
+      </button>
+    </Tooltip>
+  )
+}

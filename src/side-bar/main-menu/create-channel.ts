@@ -1,0 +1,51 @@
+import { toast } from 'react-toastify/unstyled'
+import { multiUserSlice } from '../../channels/multi-user'
+import { appNavigate } from '../../services/navigation'
+import { getSingleInstance } from '../../services/service-look-up'
+import { LoginService } from '../../signin/login-service'
+import { selectLoginUser } from '../../signin/my-user-info'
+import { getStore } from '../../store/app-store'
+import { sleep } from '../../timing/sleep'
+import { http } from '../../webapi/http'
+
+/** He may create a channel once his phone is bound, which the window asks for first. */
+const NEEDS_PHONE = 21005
+
+/** The window that has just closed gives way first. */
+const AFTER_SIGN_IN = 200
+
+/** Asks whether the user may create a channel, opens the window for it, and leads to the new one. */
+export async function createChannel(): Promise<void> {
+  const loginService = getSingleInstance(LoginService)
+  if (!(await loginService.check())) {
+    if (!(await loginService.showLogin())) return
+    await sleep(AFTER_SIGN_IN)
+  }
+  const reply = await http
+    .get<{ checkPass?: boolean }>('/japi/channel/pc/v3/first/preCheckApplyCreateChannel')
+    .catch(() => undefined)
+  const needBindPhone = reply?.error === NEEDS_PHONE
+  if (!needBindPhone && !(reply?.error === 0 && reply.data?.checkPass)) {
+    toast.info(reply?.msg || '网络异常，请稍后再试')
+    return
+  }
+
+  const { dispatch, getState } = getStore()
+  const { nickname } = selectLoginUser(getState())
+  const created = await api.openCreateChannelDialog({ needBindPhone, nickname })
+  if (!created) return
+  const { firstChannelId, secondChannelId } = created
+  if (firstChannelId) {
+    appNavigate(`/channel/${[firstChannelId, secondChannelId].filter(Boolean).join('/')}`)
+  }
+  api.showMainWindow()
+  toast.success('频道创建成功')
+  dispatch(
+    multiUserSlice.actions.updateGuideForNewChannel({
+      uid: selectLoginUser(getState()).uid,
+      firstChannelId: Number(firstChannelId),
+      stepField: 'init',
+      defaultSecondChannelId: Number(secondChannelId ?? 0),
+    }),
+  )
+}

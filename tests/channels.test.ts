@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { pageStore } from '../scripts/page-store.mjs'
+import { test } from './harness/test'
+
+const lin = 30010001
+const ye = 30010003
+
+const go = (page: Page, path: string) =>
+  page.evaluate((hash) => {
+    location.hash = hash
+  }, `#/channel/${path}`)
+/** Until the room is entered, not only its title shown. */
+async function enter(page: Page, sid: number) {
+  await go(page, `6100001/${sid}`)
+  const store = await pageStore(page)
+  await vi.waitFor(async () => {
+    const open = await store.evaluate(({ getState }) => getState().common.channel)
+    expect(open).toMatchObject({ secondChannelId: sid, isEntered: true })
+  })
+}
+const dialog = (page: Page) => page.getByRole('dialog')
+const joinBar = (page: Page) => page.getByText('您尚未加入, 无法在频道内发言')
+const room = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name })
+
+test('a visitor looks around and joins at once', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await page.getByRole('button', { name: '深夜食堂' }).click()
+  await room(page, '随便聊聊').waitFor()
+  await joinBar(page).waitFor()
+
+  await page.getByRole('button', { name: '加入频道' }).click()
+  await joinBar(page).waitFor({ state: 'detached' })
+})
+
+test('some channels want a reason, others an answer', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, '6200013')
+  await page.getByRole('button', { name: '加入频道' }).click()
+  const reason = page.getByPlaceholder('请输入申请理由')
+  await reason.fill('想'.repeat(40))
+  await expect(reason.inputValue()).resolves.toBe('想'.repeat(30))
+  await dialog(page).getByText('30/30').waitFor()
+  await dialog(page).getByRole('button', { name: '确认' }).click()
+  await page.getByText('已提交加入申请').waitFor()
+  await dialog(page).waitFor({ state: 'detached' })
+
+  await go(page, '6200022')
+  await room(page, '随便聊聊').waitFor()
+  await vi.waitFor(async () => {
+    await expect(page.evaluate(() => location.hash)).resolves.toContain('/6200022/')
+  })
+  await page.getByRole('button', { name: '加入频道' }).click()
+  const answer = page.getByPlaceholder('请填写正确答案')
+  await answer.fill('贴截图')
+  await dialog(page).getByRole('button', { name: '确认' }).click()
+  await page.getByText('答案错误').waitFor()
+  await answer.fill('贴报错')
+  await dialog(page).getByRole('button', { name: '确认' }).click()
+  await joinBar(page).waitFor({ state: 'detached' })
+})
+
+test.for([
+  ['星河电台', '6200005', '仅钻粉可加入'],
+  ['猫猫观察站', '6200007', '非粉丝牌用户'],
+  ['王国守卫战', '6200017', '非钻粉用户'],
+] as const)('%s says at its door whom it is for', async ([, id, title], { signIn }) => {
+  const page = await signIn(lin)
+  await go(page, id)
+  await page.getByRole('dialog', { name: title }).waitFor()
+  await go(page, 'discover')
+  await dialog(page).waitFor({ state: 'detached' })
+})
+
+test('a room behind a password opens for who knows it, until he leaves', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, 7100002)
+  await go(page, '6100001/7100007')
+  const password = page.getByPlaceholder('请输入6位以内的数字')
+  await password.fill('1111')
+  await dialog(page).getByRole('button', { name: '确认' }).click()
+  await page.getByText('口令错误').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.getByRole('button', { name: '取消' }).click()
+  await room(page, '闲聊大厅').waitFor()
+
+  await go(page, '6100001/7100007')
+  await password.fill('2468')
+  await dialog(page).getByRole('button', { name: '确认' }).click()
+  await room(page, '暗号桌').waitFor()
+  await enter(page, 7100002)
+  await go(page, '6100001/7100007')
+  await room(page, '暗号桌').waitFor()
+  await expect(dialog(page).count()).resolves.toBe(0)
+})
+
+test('a room of another channel opens as soon as its user has joined that', async ({ signIn }) => {
+  const page = await signIn(ye)
+  await enter(page, 7100002)
+  await page.getByRole('button', { name: '暗房' }).click()
+  await page.getByText('加入频道【城市散步与摄影】可参与聊天哦~').waitFor()
+  await dialog(page).getByRole('button', { name: '加入' }).click()
+  await room(page, '暗房').waitFor()
+  await dialog(page).waitFor({ state: 'detached' })
+})
+
+test('whoever is in a room that is deleted is led out of it, once', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(ye)
+  await enter(page, 7100008)
+  await platform.control.deleteRoom(7100008)
+  await page.getByText('该子频道不存在').waitFor()
+  await dialog(page).getByRole('button', { name: '我知道了' }).click()
+  await vi.waitFor(async () => {
+    const hash = await page.evaluate(() => location.hash)
+    expect(hash).toMatch(/\/6100001\/(?!7100008)\d+/)
+  })
+  expect(app.output).not.toContain('Uncaught')
+})
+
+test('of two rooms chosen at once the last one opens, and its rights stay its own', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, 7100002)
+  await platform.control.delay('/japi/channel/pc/v3/second/permission', 2000)
+  const late = page.waitForResponse(/second\/permission\?.*7100003/)
+  await go(page, '6100001/7100003')
+  await go(page, '6100001/7100001')
+  await room(page, '公告栏').waitFor()
+  await late
+  await expect(page.evaluate(() => location.hash)).resolves.toContain('7100001')
+  await expect(room(page, '公告栏').isVisible()).resolves.toBe(true)
+})
+
+test('without an answer a room says so, and opens by itself later', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, 7100002)
+  await platform.control.cutAnswer('/japi/channel/pc/v3/second/permission')
+  await go(page, '6100001/7100003')
+  await page.getByText('获取频道权限失败').waitFor()
+  await room(page, '约局').waitFor()
+})
