@@ -3,10 +3,10 @@ import { LV1_CHANNEL_PERMISSION_POINT_NAMES as points } from '#common/permission
 import type { ApiEnvelope } from '#common/webapi/types'
 import { createStore } from '../start/create-store'
 import { userLeft } from '../store/per-user'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { PermissionServices } from './permission-services'
 
-vi.mock('../webapi/http', () => ({ http: { get: vi.fn() } }))
+vi.mock('../webapi/http', () => ({ userHttp: { get: vi.fn() } }))
 
 const { store } = createStore()
 const flags = () => store.getState().permissionReducer
@@ -16,7 +16,7 @@ let answers: ((body: object) => void)[]
 
 beforeEach(() => {
   answers = []
-  vi.mocked(http.get).mockImplementation(
+  vi.mocked(userHttp.get).mockImplementation(
     () =>
       new Promise((resolve) =>
         answers.push((body) => resolve({ ...body, originResponse: { data: body } } as ApiEnvelope)),
