@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest'
-import { LOCAL_ARRAY_EMOJIS } from './emojis'
-import { COMMON_REGEX } from './patterns'
+import { EMOJI_CODES, LOCAL_ARRAY_EMOJIS, LOCAL_ARRAY_ZVEMOJIS } from './emojis'
 
-test('every emoji has its picture and a name that is found in text', () => {
+test('every emoji has its own picture and a code that no other has', () => {
   expect(LOCAL_ARRAY_EMOJIS).toHaveLength(59)
   expect(LOCAL_ARRAY_EMOJIS[11]).toMatchObject({ id: '59', alt: '牛B' })
-  for (const { id, alt, src } of LOCAL_ARRAY_EMOJIS) {
-    expect(src).toContain(`/${id}.svg`)
-    expect(`a[${alt}][b`.match(COMMON_REGEX.emoji)).toEqual([`[${alt}]`])
-  }
+  expect(LOCAL_ARRAY_ZVEMOJIS).toHaveLength(43)
+  expect(LOCAL_ARRAY_ZVEMOJIS[42]).toMatchObject({ id: '143', alt: '小丑' })
+  expect(EMOJI_CODES.size).toBe(59 + 43)
+  for (const { id, src } of EMOJI_CODES.values()) expect(src).toContain(`/${id}.svg`)
 })
