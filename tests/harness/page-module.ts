@@ -4,7 +4,7 @@ import { build, type Rolldown } from 'vite'
 import { repository } from '../../scripts/targets.mjs'
 
 /**
- * Loads a module of the pages once more into a running one and publishes its exports there as
+ * Loads a module of the pages once more into a running one, with its styles, and publishes its exports there as
  * `window[name]`, so that a test can use what the page's own bundle keeps to itself.
  */
 export async function loadModule(page: Page, path: string, name: string): Promise<void> {
@@ -17,4 +17,11 @@ export async function loadModule(page: Page, path: string, name: string): Promis
     build: { write: false, lib: { entry: join(repository, path), formats: ['iife'], name } },
   })) as Rolldown.RolldownOutput[]
   await page.evaluate(`${bundle?.output[0].code}; window.${name} = ${name}`)
+  const styles = bundle?.output.find(({ fileName }) => fileName.endsWith('.css'))
+  if (styles?.type !== 'asset') return
+  await page.evaluate((text) => {
+    const sheet = new CSSStyleSheet()
+    sheet.replaceSync(text)
+    document.adoptedStyleSheets.push(sheet)
+  }, String(styles.source))
 }
