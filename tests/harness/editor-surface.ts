@@ -1,8 +1,8 @@
 import 'prosemirror-view/style/prosemirror.css'
 import { EMOJI_CODES } from '../../src/text/emojis'
 
-export { getDomText, toChip, toContent } from '../../src/chat/editor/content'
-export { EditorSurface } from '../../src/chat/editor/surface'
+export * from '../../src/chat/editor/content'
+export * from '../../src/chat/editor/surface'
 
 // The pictures' own addresses hold in the page's bundle only, and a broken picture takes the caret in.
 for (const emoji of EMOJI_CODES.values()) {

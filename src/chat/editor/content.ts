@@ -53,7 +53,6 @@ export const schema = new Schema({
           draggable: 'false',
           // Where the text ends with a piece that isn't editable, the browser can't put the caret.
           contenteditable: 'inherit',
-          draggable: 'false',
         },
       ],
     },
@@ -84,6 +83,9 @@ export function toContent(text: string): Fragment {
   )
 }
 
-/** A chip and the blank that ends it. */
+/**
+ * A chip and the blank that ends it.
+ * @planned
+ */
 export const toChip = (chip: Partial<MentionChip>): Fragment =>
   Fragment.from([schema.node('chip', { ...CHIP, ...chip }), schema.text(' ')])
