@@ -9,7 +9,7 @@ import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureMessages } from './measure-messages.mjs'
-import { hostCallTimes, layoutTime, routeTimes } from './measure-page.mjs'
+import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
 import { measureStore } from './measure-store.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
@@ -92,7 +92,11 @@ async function measureRunning(
   const page = await mainPage(dataFolder)
   report('host call', median(await hostCallTimes(page)), 'ms')
   report('page navigation to shown layout', await layoutTime(page), 'ms')
-  report('route change', median(await routeTimes(page, platform.addresses)), 'ms')
+  report(
+    'room to room, until it is entered',
+    median(await roomTimes(page, platform.addresses)),
+    'ms',
+  )
   const { loading, times } = await measureStore(page)
   report('1,000 sub-channels loaded into the store', loading, 'ms')
   report('change in the largest slices of the store', median(times), 'ms')

@@ -1,3 +1,5 @@
+import { pageStore } from './page-store.mjs'
+
 /** @typedef {import('playwright-core').Page} Page */
 
 // All times are in ms, in the page of the main window.
@@ -21,8 +23,8 @@ export function layoutTime(/** @type {Page} */ page) {
   return page.evaluate(() => performance.getEntriesByName('layout shown')[0]?.startTime ?? NaN)
 }
 
-/** Changes between two empty channels, each until the new one is drawn. */
-export async function routeTimes(
+/** From room to room of one channel, each until the new one is entered. */
+export async function roomTimes(
   /** @type {Page} */ page,
   /** @type {import('./platform.mjs').Addresses} */ { main },
 ) {
@@ -32,19 +34,27 @@ export async function routeTimes(
     body: JSON.stringify({ uid: 30010001 }),
   })
   const { data } = /** @type {{ data: object }} */ (await reply.json())
-  return page.evaluate(async (signInData) => {
-    const { login, document, location, requestAnimationFrame } = /** @type {any} */ (globalThis)
-    await login.loginSuccess(signInData)
-    const times = []
-    for (let change = 0; change < 20; change++) {
-      const before = performance.now()
-      const shown = document.querySelector('main > *')
-      location.hash = `#/channel/${1 + (change % 2)}?source=8`
-      while (document.querySelector('main > *') === shown) {
-        await new Promise(requestAnimationFrame)
-      }
-      times.push(performance.now() - before)
-    }
-    return times
+  await page.evaluate((signInData) => {
+    const { login } = /** @type {any} */ (globalThis)
+    return login.loginSuccess(signInData)
   }, data)
+  return page.evaluate(
+    async ({ dispatch: _, getState }) => {
+      const { location, requestAnimationFrame } = /** @type {any} */ (globalThis)
+      const isIn = (/** @type {number} */ room) => {
+        const { secondChannelId, isEntered } = getState().common.channel
+        return isEntered && secondChannelId === room
+      }
+      const times = []
+      for (let change = 0; change < 20; change++) {
+        const before = performance.now()
+        const room = 7100001 + (change % 2)
+        location.hash = `#/channel/6100001/${room}?source=8`
+        while (!isIn(room)) await new Promise(requestAnimationFrame)
+        times.push(performance.now() - before)
+      }
+      return times
+    },
+    await pageStore(page),
+  )
 }

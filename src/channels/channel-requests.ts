@@ -133,6 +133,12 @@ export const channelRequests = {
       baseURL: getSetting('MAIN_URL'),
       params: { secondChannelId },
     }),
+  /** Categories of live rooms whose name has the text. */
+  fetchCateList: (search: { cid1?: Id; c2name: string; defaultFirst?: number }) =>
+    userHttp.get('/japi/weblist/api/fuzzyC2Info', {
+      baseURL: getSetting('MAIN_URL'),
+      params: search,
+    }),
   createSubChannel: (subChannel: NewSubChannel) =>
     post('second/config/add', toSubChannelForm(subChannel)),
 }

@@ -1,3 +1,4 @@
+import { escape as escapeHtml } from 'es-toolkit'
 import type { Feature } from '../hosts'
 import { sendPage } from '../pages/page'
 import { anyone } from '../signed-requests'
@@ -14,7 +15,16 @@ const pages: Record<string, [title: string, text: string]> = {
 }
 
 export const sitePages: Feature = {
-  main(host) {
+  main(host, { state }) {
+    host.get('/:liveRoomId(^\\d+$)', anyone, (request, reply) => {
+      const { liveRoomId } = request.params as { liveRoomId: string }
+      const channel = Object.values(state.firstChannels).find(
+        ({ liveRoom }) => liveRoom?.id === Number(liveRoomId),
+      )
+      const { name = '直播间', streamer = '' } = channel?.liveRoom ?? {}
+      return sendPage(reply, escapeHtml(name), `<p>${escapeHtml(streamer)}的直播间</p>`)
+    })
+
     for (const [path, [title, text]] of Object.entries(pages)) {
       host.get(path, anyone, (_request, reply) => sendPage(reply, title, `<p>${text}</p>`))
     }

@@ -1,4 +1,5 @@
 import type { Subscription } from 'rxjs'
+import { isVoiceType } from '#common/channel-kinds'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { getFidByGroupId, getSidByTopicId } from '../../im/ids'
 import type { SystemNotice } from '../../im/im-observables'
@@ -215,11 +216,13 @@ export class TimHandleServices extends Service implements NoticeActions {
   }
 
   tellRemoval({ firstChannelId }: SystemNotice): void {
-    defaultLogger.info('被移出子频道', firstChannelId)
-    const { secondChannelId, ...open } = readPlace()
-    const isOpen = open.firstChannelId === Number(firstChannelId)
-    if (firstChannelId) {
-      this.#channelServices.updateOneForUserFirstChannel(firstChannelId, { inside: 0 })
+    if (!firstChannelId) return
+    this.#channelServices.updateOneForUserFirstChannel(firstChannelId, { inside: 0 })
+    const open = readPlace()
+    const room = selectSubChannelInfoById(this.getState(), open.secondChannelId)
+    // A voice room says it itself.
+    if (open.firstChannelId !== Number(firstChannelId) || isVoiceType(room?.secondChannelType)) {
+      return
     }
     const isStillThere = placeNow()
     modalConfirm({
@@ -229,8 +232,8 @@ export class TimHandleServices extends Service implements NoticeActions {
       forceShow: true,
       onClose: () => {
         // What a visitor may still see there, he sees as a visitor.
-        if (isOpen && isStillThere()) {
-          this.#routeService.jumpToChannel(open.firstChannelId, secondChannelId)
+        if (isStillThere()) {
+          this.#routeService.jumpToChannel(open.firstChannelId, open.secondChannelId)
         }
       },
     })

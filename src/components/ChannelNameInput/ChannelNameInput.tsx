@@ -1,0 +1,82 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { LatestLoad } from '../../services/latest-load'
+import { useDebounceFn } from '../../timing/useDebounceFn'
+import styles from './ChannelNameInput.module.css'
+
+interface ChannelNameInputProps {
+  /** Replaces the text whenever it changes. */
+  defaultValue?: string
+  onChange?: (text: string) => void
+  /** Milliseconds without a change before one is reported. */
+  debounce?: number
+  placeholder?: string
+  prefix?: ReactNode
+  /** 0 for no limit. The text may pass it: the counter says so. */
+  maxLimit?: number
+  /** The counter shows both lengths times this. */
+  customScaleNum?: number
+  /** The server's measure of a text, in place of its characters. */
+  measure?: (text: string) => Promise<number>
+  onOverflow?: (isTooLong: boolean) => void
+  disabled?: boolean
+  autoFocus?: boolean
+}
+
+/**
+ * A name without blanks before it, which may be measured by the server.
+ * @planned
+ */
+export function ChannelNameInput(props: ChannelNameInputProps) {
+  const { defaultValue = '', maxLimit = 0, customScaleNum = 1, measure, onOverflow } = props
+  const [text, setText] = useState(defaultValue)
+  const [lastValue, setLastValue] = useState(defaultValue)
+  const [measured, setMeasured] = useState(0)
+  const [measurements] = useState(() => new LatestLoad())
+  const isComposing = useRef(false)
+  if (defaultValue !== lastValue) {
+    setLastValue(defaultValue)
+    setText(defaultValue)
+  }
+  const report = useDebounceFn((kept: string) => props.onChange?.(kept), props.debounce ?? 0)
+  useEffect(() => {
+    if (!measure) return
+    const isWanted = measurements.start()
+    measure(text).then((length) => isWanted() && setMeasured(length))
+  }, [text, measure, measurements])
+
+  const scale = customScaleNum || 1
+  const length = Math.ceil((measure ? measured : text.length) * scale)
+  const isTooLong = maxLimit > 0 && length > Math.ceil(maxLimit * scale)
+  useEffect(() => onOverflow?.(isTooLong), [isTooLong, onOverflow])
+
+  const take = (typed: string) => {
+    const kept = isComposing.current ? typed : typed.trimStart()
+    setText(kept)
+    if (!isComposing.current) report(kept)
+  }
+  return (
+    <label className={styles.field} data-full={isTooLong}>
+      {props.prefix}
+      <input
+        value={text}
+        placeholder={props.placeholder ?? '请输入'}
+        disabled={props.disabled}
+        // biome-ignore lint/a11y/noAutofocus: its place was opened to type into it
+        autoFocus={props.autoFocus}
+        onChange={({ target }) => take(target.value)}
+        onCompositionStart={() => {
+          isComposing.current = true
+        }}
+        onCompositionEnd={({ currentTarget }) => {
+          isComposing.current = false
+          take(currentTarget.value)
+        }}
+      />
+      {maxLimit > 0 && (
+        <span className={styles.counter}>
+          {length}/{Math.floor(maxLimit * scale)}
+        </span>
+      )}
+    </label>
+  )
+}
