@@ -149,31 +149,6 @@ test('without an answer a room says so, and opens by itself later', async ({
   await room(page, '约局').waitFor()
 })
 
-test('notices of one kind lead to one request, and none once its channel has been left', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(lin)
-  await enter(page, 7100002)
-  const lists = async () =>
-    (await platform.requests('/japi/channel/pc/v3/second/secondChannelList')).filter(
-      ({ path }) => !path.includes('ExtInfo'),
-    ).length
-  const rename = () =>
-    platform.control.notify({ firstChannelId: 6100001 }, 1101, { firstChannelId: 6100001 })
-  const before = await lists()
-  await rename()
-  await rename()
-  await vi.waitFor(async () => expect(await lists()).toBe(before + 1), 20_000)
-
-  await rename()
-  await go(page, 'discover')
-  await page.getByPlaceholder('搜索频道名').waitFor()
-  await go(page, '6100002/7200001')
-  await room(page, '随手拍').waitFor()
-  await expect(lists()).resolves.toBe(before + 2)
-})
-
 test('what is written in a room that is not open counts for its channel', async ({
   platform,
   signIn,

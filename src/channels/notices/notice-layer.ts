@@ -1,10 +1,10 @@
-import type { Subscription } from 'rxjs'
+import type { Observable, Subscription } from 'rxjs'
+import type { EnumBizType } from '#common/biz-types'
 import type { SystemNotice } from '../../im/im-observables'
-import { TimServices } from '../../im/tim-services'
-import { getSingleInstance } from '../../services/service-look-up'
 import type { NoticeActions, NoticeRule } from './notice-rules'
 
 interface Environment {
+  noticesOf: (type: EnumBizType) => Observable<SystemNotice>
   actions: NoticeActions
   isAbout: (notice: SystemNotice, about: NonNullable<NoticeRule['about']>) => boolean
 }
@@ -18,11 +18,10 @@ export class NoticeLayer {
   /** At most one refresh of each type waits. */
   readonly #waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
-  constructor(rules: readonly NoticeRule[], { actions, isAbout }: Environment) {
-    const timServices = getSingleInstance(TimServices)
+  constructor(rules: readonly NoticeRule[], { noticesOf, actions, isAbout }: Environment) {
     let isReplay = true
     this.#subscriptions = rules.map((rule) =>
-      timServices.getSYSObservable(rule.type).subscribe((notice) => {
+      noticesOf(rule.type).subscribe((notice) => {
         // What was told before has been acted on, or the data loaded since has it.
         if (isReplay || (rule.about && !isAbout(notice, rule.about))) return
         const act = () => rule.act(actions, notice)

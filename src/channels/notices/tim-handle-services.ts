@@ -48,7 +48,11 @@ export class TimHandleServices extends Service implements NoticeActions {
   readonly #commonServices = getSingleInstance(CommonServices)
   readonly #notifyConfig = getSingleInstance(NotifyConfigService)
   readonly #routeService = getSingleInstance(RouteService)
-  readonly #environment = { actions: this, isAbout: this.#isAbout.bind(this) }
+  readonly #environment = {
+    noticesOf: this.#timServices.getSYSObservable,
+    actions: this,
+    isAbout: this.#isAbout.bind(this),
+  }
   readonly messageCountThrottle = new CacheThrottle<number>({
     callback: (ids) => this.updateTopicNewMessageCount(ids),
   })
