@@ -13,7 +13,8 @@ interface TrackerExposureProps {
 const watched = new Map<Element, () => void>()
 let observer: IntersectionObserver | undefined
 
-function watch(element: Element, onSeen: () => void): () => void {
+/** Calls back whenever more than half of the element comes into view. */
+export function watchExposure(element: Element, onSeen: () => void): () => void {
   observer ??= new IntersectionObserver(
     (changes) => {
       for (const { intersectionRatio, target } of changes) {
@@ -45,7 +46,7 @@ export function TrackerExposure({
   useEffect(() => {
     const child = frame.current?.firstElementChild
     if (!child) return
-    const end = watch(child, () => {
+    const end = watchExposure(child, () => {
       if (onceExport) end()
       tell()
     })

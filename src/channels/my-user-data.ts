@@ -26,7 +26,6 @@ export const selectAllForMyFirstChannel = selectAll
 export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
   selectById(state, Number(id))
 
-/** @planned */
 export const useMyFirstChannelInfoByID = (id: Id) =>
   useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
 

@@ -48,11 +48,11 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
     shallowEqual,
   )
 
+export const selectGroupBySubChannelId = ({ channel }: RootState, sid: Id) =>
+  Object.values(channel.group.entities).find((group) => holdsSubChannel(group, sid))?.id
+
 export const useQueryGroupBySubChannelId = (sid: Id) =>
-  useAppSelector(
-    ({ channel }) =>
-      Object.values(channel.group.entities).find((group) => holdsSubChannel(group, sid))?.id,
-  )
+  useAppSelector((state) => selectGroupBySubChannelId(state, sid))
 
 const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))
 

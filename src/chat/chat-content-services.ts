@@ -5,10 +5,12 @@ import type { ImMessage } from '../im/im-records'
 import { TimServices } from '../im/tim-services'
 import { type ChatListMessage, toChatListMessage } from '../messages/chat-list-message'
 import { CardBizType } from '../messages/link-cards'
+import { MessageServices } from '../messages/text/message-services'
 import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { chatMessageService } from './chat-message-service'
+import { EditorServices, type OwnMessage } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
 
 const NO_ROOM = 0
@@ -17,6 +19,8 @@ const LOTTERY_FAILED = 2
 /** Turns the chat's traffic of the open sub-channel into its list of messages. */
 export class ChatContentServices extends Service {
   readonly #streams = getSingleInstance(StreamServices)
+  readonly #editor = getSingleInstance(EditorServices)
+  readonly #messages = getSingleInstance(MessageServices)
   #subscriptions: Subscription[] = []
   #room = NO_ROOM
   /** Counts the rooms that were opened. */
@@ -116,6 +120,12 @@ export class ChatContentServices extends Service {
           rules: { robotMergeTime: Number(robotMsgMergeTime ?? 1) },
         }),
       ),
+      this.#editor
+        .getSubscribe()
+        .subscribe(({ selfMessage }) => this.addOneMessageToList(selfMessage)),
+      this.#messages
+        .getCommonSubscribe()
+        .subscribe(({ data }) => this.updateOneMessageInList(data, 'foldEnable')),
       this.#streams.subscribe('SEND_A_MESSAGE', () =>
         this.#streams.getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined),
       ),
@@ -168,7 +178,3 @@ export class ChatContentServices extends Service {
     ]
   }
 }
-
-/** With the id of its draft, and what only this client knows of it. */
-type OwnMessage = Parameters<typeof toChatListMessage>[0] &
-  Pick<ChatListMessage, 'successID' | 'errorReason' | 'errorCode' | 'zvClientViewSendTime'>

@@ -1,11 +1,34 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import type { MSG_TYPE } from '../im/message-kinds'
+import type { ChatListMessage } from '../messages/chat-list-message'
 import { mergeState } from '../store/merge-state'
 
-interface Editor {
+/** A message that the user wants to answer. */
+export interface ReplyRequest {
+  prefix: '@'
+  /** Its sender. */
+  id: string
+  name: string
+  /** With the server's id. */
+  message: ChatListMessage
+}
+
+/** A failed message that the user wants to send again. */
+export interface ResendRequest {
+  ID: string
+  type: MSG_TYPE
+  payload: Record<string, unknown>
+  customData: object
+}
+
+export interface EditorState {
   /** Until the sub-channel's data has arrived. */
   loading: boolean
-  /** The message being answered. */
-  reply: Record<string, unknown>
+  /** Whether the last request for them was answered. */
+  isAnswered: boolean
+  /** Counts the answers. */
+  answers: number
+  reply: ReplyRequest | Record<string, never>
   /** By message id. */
   uploadMessageProgress: Record<string, number>
   voiceCd: number
@@ -14,8 +37,7 @@ interface Editor {
   slowSpeedMode: number
   slowSpeedLimitTime: number
   slowSpeedModePlaceHolder: string
-  /** A failed message to send again. */
-  reSendMessage: Record<string, unknown>
+  reSendMessage: ResendRequest | Record<string, never>
   /** A mention to insert. */
   atSomeone: { id?: string; name?: string; prefix?: '@' }
   PipRightCheckLottery: boolean
@@ -24,8 +46,10 @@ interface Editor {
   robotMsgMergeTime: number
 }
 
-const initialState: Editor = {
+const initialState: EditorState = {
   loading: true,
+  isAnswered: false,
+  answers: 0,
   reply: {},
   uploadMessageProgress: {},
   voiceCd: 0,
@@ -46,10 +70,11 @@ export const editorSlice = createSlice({
   name: 'editorSlice',
   initialState,
   reducers: {
-    setState(state, { payload }: PayloadAction<{ key: keyof Editor | ''; value: unknown }>) {
+    setState(state, { payload }: PayloadAction<{ key: keyof EditorState | ''; value: unknown }>) {
       if (payload.key) Object.assign(state, { [payload.key]: payload.value })
     },
-    updateState: (state, { payload }: PayloadAction<Partial<Editor>>) => mergeState(state, payload),
+    updateState: (state, { payload }: PayloadAction<Partial<EditorState>>) =>
+      mergeState(state, payload),
     updateProgress(state, { payload }: PayloadAction<Record<string, number>>) {
       Object.assign(state.uploadMessageProgress, payload)
     },

@@ -18,10 +18,7 @@ export const MSG_TYPE = {
 
 export type MSG_TYPE = (typeof MSG_TYPE)[keyof typeof MSG_TYPE]
 
-/**
- * What a sent message declares in its custom data, so that readers know what it may join.
- * @planned
- */
+/** What a sent message declares in its custom data, so that readers know what it may join. */
 export const LOCAL_MSG_MERGE_TYPE = {
   TEXT: 1,
   FACE: 2,

@@ -3,9 +3,10 @@ import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import { parseJson } from '../text/json'
 import type { ChatListMessage } from './chat-list-message'
+import type { TextMarks } from './text/parts'
 
 /** What travels with a message beside its content. Readers take only what they know. */
-export interface CloudCustomData {
+export interface CloudCustomData extends TextMarks {
   msgMergeType?: (number | string)[]
   showTagList?: (number | string)[]
   messageReply?: MessageReply

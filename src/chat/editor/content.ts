@@ -83,9 +83,6 @@ export function toContent(text: string): Fragment {
   )
 }
 
-/**
- * A chip and the blank that ends it.
- * @planned
- */
+/** A chip and the blank that ends it. */
 export const toChip = (chip: Partial<MentionChip>): Fragment =>
   Fragment.from([schema.node('chip', { ...CHIP, ...chip }), schema.text(' ')])

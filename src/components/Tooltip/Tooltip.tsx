@@ -11,15 +11,17 @@ import styles from './Tooltip.module.css'
 interface TooltipProps {
   title: string
   placement?: 'top' | 'bottom' | 'left' | 'right'
+  /** Milliseconds that the pointer has to rest on the control. */
+  delay?: number
   /** The control that the text belongs to. It has a name of its own for assistive tools. */
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 
-/** The pointer has to rest this long, or texts would flicker on its way. */
+/** Or texts would flicker on the pointer's way. */
 const REST = 300
 
 /** Says what a control does, above everything else on the page. */
-export function Tooltip({ title, placement = 'bottom', children }: TooltipProps) {
+export function Tooltip({ title, placement = 'bottom', delay = REST, children }: TooltipProps) {
   const [isShown, setShown] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const anchor = `--${useId().replace(/\W/g, '')}`
@@ -30,7 +32,7 @@ export function Tooltip({ title, placement = 'bottom', children }: TooltipProps)
   }
   const showSoon = () => {
     clearTimeout(timer.current)
-    timer.current = setTimeout(() => setShown(true), REST)
+    timer.current = setTimeout(() => setShown(true), delay)
   }
   return (
     <>

@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { URL_SOURCE } from '#common/url-source'
+import { RouteService } from '../channels/route-service'
+import { Icon } from '../components/Icon/Icon'
+import { IconButton } from '../components/IconButton/IconButton'
+import { getSingleInstance, useService } from '../services/service-look-up'
+import { useAppSelector } from '../store/app-hooks'
+import styles from './CommonIframeWrapper.module.css'
+import { CommonIframeWrapperServices } from './common-iframe-wrapper-services'
+
+interface FrameMessage {
+  type?: string
+  data?: { fid?: number; sid?: number }
+}
+
+/** Pages of robots close themselves. */
+const OF_ROBOT = 'for=robot'
+
+/** A web page over the window, which may close itself or lead to a room. */
+export function CommonIframeWrapper() {
+  const { visible, url, wrapperStyle } = useAppSelector(
+    ({ common }) => common.commonIframeWrapperData,
+  )
+  const services = useService(CommonIframeWrapperServices)
+  const frame = useRef<HTMLIFrameElement>(null)
+
+  const hear = useEffectEvent(({ source, origin, data }: MessageEvent<FrameMessage | null>) => {
+    if (!frame.current || source !== frame.current.contentWindow) return
+    if (origin !== new URL(url).origin) return
+    if (data?.type !== 'close' && data?.type !== 'toChannel') return
+    services.closeIframeWrapper()
+    if (data.type === 'toChannel' && data.data?.fid) {
+      const { fid, sid } = data.data
+      getSingleInstance(RouteService).jumpToChannel(fid, sid, URL_SOURCE.站外分享链接唤起)
+    }
+  })
+  useEffect(() => {
+    const listener = (event: MessageEvent) => hear(event)
+    window.addEventListener('message', listener)
+    return () => window.removeEventListener('message', listener)
+  }, [])
+
+  if (!visible || !url) return null
+  return (
+    <div className={styles.cover} onPointerDown={() => services.closeIframeWrapper()}>
+      <div
+        className={styles.box}
+        style={wrapperStyle ?? undefined}
+        onPointerDown={(event) => event.stopPropagation()}
+      >
+        <iframe ref={frame} src={url} title="iframe" scrolling="no" />
+        {!url.includes(OF_ROBOT) && (
+          <IconButton
+            label="关闭"
+            className={styles.close}
+            onClick={() => services.closeIframeWrapper()}
+          >
+            <Icon type="close" size={16} />
+          </IconButton>
+        )}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,92 @@
+import { isEmptyObject } from 'es-toolkit'
+import { type Observable, Subject } from 'rxjs'
+import type { ApiEnvelope } from '#common/webapi/types'
+import type { IMRecord } from '../messages/chat-list-message'
+import { replyStream } from '../services/reply-stream'
+import { Service } from '../services/service-base'
+import { getSingleInstance } from '../services/service-look-up'
+import { StreamServices } from '../services/streams'
+import { http } from '../webapi/http'
+import { type EditorState, editorSlice } from './editor-state'
+
+/** A message that the user writes, with what only this client knows of it. */
+export interface OwnMessage extends IMRecord {
+  successID?: string | undefined
+  errorReason?: string | undefined
+  errorCode?: number | undefined
+  /** Seconds. */
+  zvClientViewSendTime?: number | undefined
+}
+
+type Id = number | string
+
+const { setState, updateState, updateProgress } = editorSlice.actions
+
+/** What the input bar knows of its room, and the way of the user's own messages into the list. */
+export class EditorServices extends Service {
+  readonly #streams = getSingleInstance(StreamServices)
+  readonly #ownMessages$ = new Subject<{ selfMessage: OwnMessage }>()
+
+  constructor() {
+    super()
+    this.#streams.subscribe('UPDATE_SUB_CHANNEL_INFO_REQ', (loading = true) =>
+      this.updateState({ loading }),
+    )
+    this.#streams.subscribe('UPDATE_SUB_CHANNEL_INFO', (info) => {
+      // Nobody has answered: what the user might do before, he may try now.
+      if (isEmptyObject(info)) this.updateState({ loading: false, isAnswered: false })
+      else {
+        const answers = this.getStore().answers + 1
+        this.updateState({ ...readRoom(info), loading: false, isAnswered: true, answers })
+      }
+    })
+  }
+
+  getStore = (): EditorState => this.getState().editorStore
+
+  setState<Key extends keyof EditorState>(key: Key, value: EditorState[Key]): void {
+    this.dispatch(setState({ key, value }))
+  }
+
+  updateState(changes: Partial<EditorState>): void {
+    this.dispatch(updateState(changes))
+  }
+
+  /** In percent, by the message's id. */
+  updateProgress(progress: Record<string, number>): void {
+    this.dispatch(updateProgress(progress))
+  }
+
+  /** Takes what the server says after a message: from when on the user may write again. */
+  updateSlowMode(result: Record<string, unknown>): void {
+    this.updateState(readSlowMode(result))
+  }
+
+  /** With `firstSend` the list goes to its end. */
+  setSelfMessage(message: OwnMessage, { firstSend = false } = {}): void {
+    if (firstSend) this.#streams.getStream('SEND_A_MESSAGE').next()
+    this.#ownMessages$.next({ selfMessage: message })
+  }
+
+  getSubscribe(): Observable<{ selfMessage: OwnMessage }> {
+    return this.#ownMessages$
+  }
+
+  /** The owner of a room has spoken there. */
+  anchorSpeakDot(firstChannelId: Id, secondChannelId: Id): Observable<ApiEnvelope> {
+    const fields = { firstChannelId, secondChannelId }
+    return replyStream(http.post('/japi/channel/pc/chat/anchorSpeakDot', fields))
+  }
+}
+
+const readSlowMode = (room: Record<string, unknown>) => ({
+  slowSpeedMode: Number(room.slowSpeedMode ?? 0),
+  slowSpeedLimitTime: Number(room.slowSpeedLimitTime ?? 0),
+  slowSpeedModePlaceHolder: String(room.slowSpeedModePlaceHolder ?? ''),
+})
+
+const readRoom = (info: Record<string, unknown>) => ({
+  ...readSlowMode(info),
+  robotCmd: (info.robotCmd ?? {}) as Record<string, unknown>,
+  robotMsgMergeTime: Number(info.robotMsgMergeTime ?? 1),
+})

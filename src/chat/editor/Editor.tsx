@@ -1,0 +1,88 @@
+import 'prosemirror-view/style/prosemirror.css'
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
+import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { notify } from '../../components/ToastHost/notify'
+import { type EmojiEntry, emojiCode } from '../../text/emojis'
+import { type MentionChip, toChip, toContent } from './content'
+import styles from './Editor.module.css'
+import { type EditorValue, getEditorValue, type ReplyContext } from './editor-value'
+import { EditorSurface, TEXT_INPUT_MAX_LENGTH } from './surface'
+
+export interface EditorHandle {
+  /** Sends the text as Enter does. */
+  send: () => void
+  focus: () => void
+  /** Begins the text anew, with a mention. */
+  begin: (chip: Partial<MentionChip>, text: string) => void
+  /** Puts a mention in the caret's place. */
+  insertChip: (chip: Partial<MentionChip>) => void
+  insertEmoji: (emoji: EmojiEntry) => void
+}
+
+interface EditorProps {
+  ref: Ref<EditorHandle>
+  placeholder: string
+  /** The message that the text answers. */
+  reply: ReplyContext
+  onSend: (value: EditorValue) => void
+  setSendBtnVisible: (hasContent: boolean) => void
+  /** Hears of pasted files. */
+  handleMetaPaste?: (event: ClipboardEvent) => void
+}
+
+/** Where the user writes. Each room has an editor of its own, so nothing is carried over. */
+export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
+  const { firstChannelId } = useCurrentVisitChannelID()
+  const place = useRef<HTMLDivElement>(null)
+  const surface = useRef<EditorSurface>(null)
+  const [hasContent, setHasContent] = useState(false)
+
+  const onChange = useEffectEvent((hasContent: boolean) => {
+    setHasContent(hasContent)
+    events.setSendBtnVisible(hasContent)
+  })
+  const onMetaPaste = useEffectEvent((event: ClipboardEvent) => events.handleMetaPaste?.(event))
+  const send = useEffectEvent(() => {
+    if (!surface.current) return
+    const value = getEditorValue(surface.current.content, reply)
+    if (!value.payload.text.trim()) {
+      notify('info', '不能发送空消息')
+      return
+    }
+    surface.current.clear()
+    events.onSend(value)
+  })
+  const onEnter = useEffectEvent(() => {
+    if (surface.current?.content.content.size) send()
+  })
+
+  useEffect(() => {
+    if (!place.current) return
+    const created = new EditorSurface(place.current, '消息', {
+      onChange: (hasContent) => onChange(hasContent),
+      onEnter: () => onEnter(),
+      onTooLong: () => notify('warning', `单次最多输入${TEXT_INPUT_MAX_LENGTH}个字符`),
+      onMetaPaste: (event) => onMetaPaste(event),
+    })
+    surface.current = created
+    return () => created.destroy()
+  }, [])
+
+  const newChip = (chip: Partial<MentionChip>) => toChip({ fid: String(firstChannelId), ...chip })
+  useImperativeHandle(ref, () => ({
+    send: () => send(),
+    focus: () => surface.current?.focus(),
+    begin(chip, text) {
+      surface.current?.clear()
+      surface.current?.insert(newChip(chip).append(toContent(text)))
+    },
+    insertChip: (chip) => surface.current?.insert(newChip(chip)),
+    insertEmoji: (emoji) => surface.current?.type(toContent(emojiCode(emoji))),
+  }))
+
+  return (
+    <div className={styles.editor} data-placeholder={hasContent ? undefined : placeholder}>
+      <div ref={place} />
+    </div>
+  )
+}

@@ -1,0 +1,101 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { Button } from '../../components/Button/Button'
+import { Tooltip } from '../../components/Tooltip/Tooltip'
+import { getSingleInstance } from '../../services/service-look-up'
+import { getSetting } from '../../services/settings'
+import { useAppSelector } from '../../store/app-hooks'
+import { openLink } from '../../text/links'
+import { Editor, type EditorHandle } from '../editor/Editor'
+import styles from './ContentEditor.module.css'
+import { Reply } from './Reply'
+import { type ChatMessage, MessageSender, type Room } from './send-message'
+import { SPEAK_STATE_VALUE, SpeakState, timeFormat } from './speak-state'
+import { useMentionRequests } from './useMentionRequests'
+import { useReply } from './useReply'
+import { useResend } from './useResend'
+import { useSignatureCommand } from './useSignatureCommand'
+import { useSpeakState } from './useSpeakState'
+
+const PLACEHOLDER = '说点什么吧'
+const HOUR = 3600
+const UNTIL_BOUND = 300
+
+/**
+ * Where the user writes to the open room, or learns why he can't. What he has begun waits while the
+ * bar is closed.
+ * @planned
+ */
+export function ContentEditor(room: Room) {
+  const { slowSpeedMode, slowSpeedModePlaceHolder } = useAppSelector((state) => state.editorStore)
+  const { speakState, waiting, hearAnswer, forgetRefusal } = useSpeakState(room)
+  const isEditable = speakState === SpeakState.FREE
+  const [hasContent, setHasContent] = useState(false)
+  const editor = useRef<EditorHandle>(null)
+  const sendChatMessage = useSending(room, hearAnswer)
+  const { reply, context, endReply } = useReply(isEditable, editor)
+  useMentionRequests(isEditable, editor)
+  useResend(isEditable, sendChatMessage)
+  useSignatureCommand(isEditable, room, editor)
+
+  const bindPhone = async () => {
+    if (await login.showBindPhone()) setTimeout(forgetRefusal, UNTIL_BOUND)
+  }
+
+  return (
+    <div className={styles.bar}>
+      {isEditable && reply && <Reply reply={reply} onClose={endReply} />}
+      <div className={styles.field} hidden={!isEditable}>
+        <Editor
+          ref={editor}
+          placeholder={slowSpeedModePlaceHolder || PLACEHOLDER}
+          reply={context}
+          setSendBtnVisible={setHasContent}
+          onSend={(value) => {
+            endReply()
+            sendChatMessage(value)
+          }}
+        />
+        {hasContent && (
+          <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
+            <Button className={styles.send} onClick={() => editor.current?.send()}>
+              发送
+            </Button>
+          </Tooltip>
+        )}
+      </div>
+      {!isEditable && (
+        <Closed>
+          {speakState === SpeakState.SLOW_MODE
+            ? waiting > 0 && `${timeFormat(waiting, slowSpeedMode > HOUR)} 后可发言`
+            : SPEAK_STATE_VALUE[speakState]}
+          {speakState === SpeakState.NOT_CERTIFIED && (
+            <Button onClick={() => openLink(`${getSetting('MAIN_URL')}/member/cp`)}>
+              立即认证
+            </Button>
+          )}
+          {speakState === SpeakState.NO_PHONE && <Button onClick={bindPhone}>立即绑定</Button>}
+        </Closed>
+      )}
+    </div>
+  )
+}
+
+const Closed = ({ children }: { children: ReactNode }) => (
+  <div className={styles.closed} role="status">
+    {children}
+  </div>
+)
+
+function useSending(room: Room, hearAnswer: (code: number) => void) {
+  const stay = useRef<AbortController>(null)
+  useEffect(() => {
+    const controller = new AbortController()
+    stay.current = controller
+    return () => controller.abort()
+  }, [])
+  return async (message: ChatMessage) => {
+    if (!stay.current) return
+    const code = await getSingleInstance(MessageSender).send(message, room, stay.current.signal)
+    if (code) hearAnswer(code)
+  }
+}

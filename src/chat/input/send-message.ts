@@ -1,0 +1,104 @@
+import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { notify } from '../../components/ToastHost/notify'
+import type { ImMessage } from '../../im/im-records'
+import { MSG_TYPE } from '../../im/message-kinds'
+import { TimServices } from '../../im/tim-services'
+import { toChatListMessage } from '../../messages/chat-list-message'
+import { MessageServices } from '../../messages/text/message-services'
+import { Service } from '../../services/service-base'
+import { getSingleInstance } from '../../services/service-look-up'
+import { selectLoginUser } from '../../signin/my-user-info'
+import { parseJson } from '../../text/json'
+import { getUnixTimestamp } from '../../text/times'
+import { sleep } from '../../timing/sleep'
+import { EditorServices } from '../editor-services'
+
+export interface ChatMessage {
+  type: MSG_TYPE
+  payload: { text?: string; atUserList?: string[] } & Record<string, unknown>
+  customData: object
+}
+
+export interface Room {
+  firstChannelId: number
+  secondChannelId: number
+}
+
+const SENSITIVE = 80001
+const TOO_OFTEN = 10140
+/** Their words are for the user. */
+const EXPLAINED = [10101, 10102, 10137]
+
+/** Long enough for the list to show the message first. */
+const UNTIL_SENT = 200
+
+/** The one way by which the user's messages leave the chat. */
+export class MessageSender extends Service {
+  readonly #editor = getSingleInstance(EditorServices)
+  readonly #messages = getSingleInstance(MessageServices)
+  readonly #tim = getSingleInstance(TimServices)
+
+  /**
+   * The message is in the list at once; what became of it follows there. Gives the code of the
+   * server's answer, or nothing where the user has left the room by then.
+   */
+  async send(
+    { type, payload, customData }: ChatMessage,
+    { firstChannelId, secondChannelId }: Room,
+    left: AbortSignal,
+  ): Promise<number | undefined> {
+    this.#messages.beforeSendDot(payload)
+    const zvClientViewSendTime = getUnixTimestamp()
+    const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
+    const room = selectSubChannelInfoById(this.getState(), secondChannelId)
+    const message: ImMessage = this.#tim.createMsg({
+      type,
+      payload,
+      // Rooms of other channels are shown here as well.
+      fId: Number(room?.extFirstChannelId) || firstChannelId,
+      sId: secondChannelId,
+      customData: this.#completeData(type, payload, customData),
+      onProgress: (done) => this.#editor.updateProgress({ [draft.ID]: done * 100 }),
+    })
+    // The record itself changes while it is sent.
+    const draft = { ...toChatListMessage(message), zvClientViewSendTime }
+    this.#editor.setSelfMessage(draft, { firstSend: type !== MSG_TYPE.TIMImageElem })
+
+    await sleep(UNTIL_SENT)
+    const { code = 0, message: answer } = await this.#tim.sendMsg(message)
+    if (isOwner && typeof answer !== 'string') {
+      this.#editor.anchorSpeakDot(firstChannelId, secondChannelId).subscribe({ error: () => {} })
+    }
+    if (left.aborted) return undefined
+    if (typeof answer === 'string') {
+      if (code === TOO_OFTEN) notify('error', '发送过于频繁')
+      const failure = { errorReason: toReason(code, answer), errorCode: code }
+      this.#editor.setSelfMessage({ ...draft, ...failure, status: 'fail' })
+      return code
+    }
+    this.#editor.setSelfMessage({
+      ...toChatListMessage(answer),
+      ID: draft.ID,
+      successID: String(answer.ID),
+      zvClientViewSendTime,
+    })
+    const result = parseJson(answer.resultData)
+    if (result) this.#editor.updateSlowMode(result as Record<string, unknown>)
+    return 0
+  }
+
+  #completeData(type: MSG_TYPE, payload: ChatMessage['payload'], customData: object) {
+    const { uid, userSubChannelInfo } = selectLoginUser(this.getState())
+    return this.#messages.calcMsgMergeTypeLocal(type, payload, {
+      ...customData,
+      identityID: userSubChannelInfo.highestIdentityGroupId,
+      showTagList: userSubChannelInfo.showTagList,
+      dot: { ct: 0, did: uid, ip: '' },
+    })
+  }
+}
+
+function toReason(code: number, words: string): string {
+  if (code === SENSITIVE) return '您的发言存在敏感内容'
+  return (EXPLAINED.includes(code) && words) || '发送失败'
+}

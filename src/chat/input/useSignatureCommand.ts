@@ -1,0 +1,44 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import { zvsub2 } from '../../analytics/stream-dots'
+import { useAppSelector } from '../../store/app-hooks'
+import type { EditorHandle } from '../editor/Editor'
+import type { Room } from './send-message'
+
+interface SignatureCommand {
+  needSigCmd?: number
+  sigRobotName?: string
+  sigRobotHashUid?: string
+  sigDesc?: string
+  abKey?: string
+}
+
+const WANTED = 2
+
+/** Some rooms ask for a word to their robot: the bar begins it, once in a visit. */
+export function useSignatureCommand(
+  isEditable: boolean,
+  { firstChannelId, secondChannelId }: Room,
+  editor: RefObject<EditorHandle | null>,
+) {
+  const command = useAppSelector(({ editorStore }) => editorStore.robotCmd) as SignatureCommand
+  const isBegun = useRef(false)
+  const begin = useEffectEvent(() => {
+    const { needSigCmd, sigRobotName, sigRobotHashUid, sigDesc, abKey } = command
+    if (isBegun.current || !isEditable || Number(needSigCmd) !== WANTED) return
+    isBegun.current = true
+    zvsub2({
+      action_code: '11010220B003',
+      event_id: 3,
+      type: 1,
+      ext: {
+        _pinid: String(firstChannelId),
+        _s_pinid: String(secondChannelId),
+        _com_id: String(abKey ?? ''),
+      },
+    })
+    if (!sigRobotName || !sigRobotHashUid || !sigDesc) return
+    editor.current?.begin({ id: sigRobotHashUid, name: sigRobotName }, `${sigDesc} `)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it looks again when one of them changes
+  useEffect(begin, [command, isEditable])
+}

@@ -1,0 +1,75 @@
+import { isEqual, omit } from 'es-toolkit'
+import { useState } from 'react'
+import { useMyFirstChannelInfoByID } from '../../channels/my-user-data'
+import { PermissionServices } from '../../channels/permission-services'
+import { getSingleInstance } from '../../services/service-look-up'
+import { useAppSelector } from '../../store/app-hooks'
+import type { Room } from './send-message'
+import {
+  isSpeakState,
+  type Refusal,
+  SpeakState,
+  type Standing,
+  slowModeEnd,
+  speakStateOf,
+} from './speak-state'
+import { useCountdown } from './useCountdown'
+
+interface Mute {
+  muteReason?: string
+  timeType?: number
+}
+
+/** Whether the user may write in the open room, and how many milliseconds he still has to wait. */
+export function useSpeakState({ firstChannelId, secondChannelId }: Room) {
+  const standing = useStanding(firstChannelId)
+  const [refusal, setRefusal] = useState<Refusal>()
+  const waiting = useCountdown(slowModeEnd(standing))
+  const speakState = speakStateOf(standing, refusal, Date.now())
+  return {
+    speakState,
+    waiting,
+    /** Takes the server's answer to a message. */
+    hearAnswer(code: number) {
+      if (!isSpeakState(code)) return
+      setRefusal({ code, standing })
+      // The server counts another time than the bar did.
+      if (code === SpeakState.SLOW_MODE) {
+        getSingleInstance(PermissionServices).setLv2PermissionData(secondChannelId, true)
+      }
+    },
+    forgetRefusal: () => setRefusal(undefined),
+  }
+}
+
+/** Changes only when something new is known: while a room loads, and without an answer, it stays. */
+function useStanding(firstChannelId: number): Standing {
+  const { loading, isAnswered, answers, slowSpeedMode, slowSpeedLimitTime } = useAppSelector(
+    ({ editorStore }) => editorStore,
+  )
+  const maySpeak = useAppSelector(
+    ({ permissionReducer }) => permissionReducer.lv2ChannelPermissionData.chatSpeak,
+  )
+  const channel = useMyFirstChannelInfoByID(firstChannelId)
+  const { muteReason, timeType = 0 } = (channel?.muteInfo ?? {}) as Mute
+  const isMuted = Boolean(muteReason) || Number(timeType) > 0
+  const isInside = Boolean(channel?.inside)
+
+  const [standing, setStanding] = useState<Standing & { answers: number }>({
+    isInside,
+    maySpeak: true,
+    isMuted,
+    slowSpeedMode: 0,
+    slowSpeedLimitTime: 0,
+    since: Date.now(),
+    answers: -1,
+  })
+  const isKnown = !loading && isAnswered
+  const news = isKnown
+    ? { isInside, maySpeak, isMuted, slowSpeedMode, slowSpeedLimitTime, answers }
+    : { ...omit(standing, ['since']), isMuted }
+  if (isEqual(news, omit(standing, ['since']))) return standing
+  const next = { ...news, since: Date.now() }
+  setStanding(next)
+  return next
+}

@@ -1,0 +1,82 @@
+import { isPlainObject } from 'es-toolkit'
+import { CommonIframeWrapperServices } from '../../activities/common-iframe-wrapper-services'
+import { getSingleInstance } from '../../services/service-look-up'
+import { openLink } from '../../text/links'
+import type { CloudCustomData } from '../custom-data'
+import { MessageServices } from './message-services'
+import type { TextMarks } from './parts'
+import { TextPayloadArray } from './TextPayloadArray'
+import styles from './TextPayloadArray.module.css'
+
+/** A piece that the server has added to a text. */
+interface HyperTextItem {
+  type?: number
+  /** 1: it begins a line. */
+  newLine?: number
+  text?: string
+  webUrl?: string
+  openMode?: number
+  color?: string
+  firstChannelId?: number | string
+  secondChannelId?: number | string
+  secondChannelType?: number | string
+}
+
+const NORMAL_TEXT = 1
+const LINK_TARGET_TEXT = 2
+const SUB_CHANNEL_LINK = 3
+const IN_BROWSER = 2
+
+export function CustomText({ customMsg: { hyperTextArr } }: { customMsg: CloudCustomData }) {
+  if (!Array.isArray(hyperTextArr)) return null
+  return hyperTextArr.filter(isPlainObject).map((item: HyperTextItem, index) => {
+    const newLine = item.newLine ?? (item.type === LINK_TARGET_TEXT ? 1 : 0)
+    return (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no other name
+      <span key={index}>
+        {Number(newLine) === 1 && <br />}
+        <Item item={item} />
+      </span>
+    )
+  })
+}
+
+function Item({ item }: { item: HyperTextItem }) {
+  switch (item.type) {
+    case NORMAL_TEXT:
+      return item.text && <Parsed text={String(item.text)} />
+    case LINK_TARGET_TEXT:
+      return <LinkTargetText {...item} />
+    case SUB_CHANNEL_LINK:
+      return item.secondChannelId && item.text && <SubChannelLink {...item} text={item.text} />
+    default:
+      return null
+  }
+}
+
+function Parsed({ text, marks = {} }: { text: string; marks?: TextMarks }) {
+  const parsed = getSingleInstance(MessageServices).getSwitchTextPayloadData(text, marks)
+  return <TextPayloadArray array={parsed.texSwitchPayloadArray} />
+}
+
+function LinkTargetText({ text = '目标链接', webUrl, openMode, color }: HyperTextItem) {
+  const open = () => {
+    if (openMode === IN_BROWSER) openLink(webUrl)
+    else getSingleInstance(CommonIframeWrapperServices).openIframeWrapper(webUrl)
+  }
+  return (
+    <button type="button" className={styles.anchor} style={{ color }} onClick={open}>
+      {text}
+    </button>
+  )
+}
+
+function SubChannelLink({ text, ...room }: HyperTextItem & { text: string }) {
+  const target = {
+    firstChannelId: String(room.firstChannelId),
+    secondChannelId: String(room.secondChannelId),
+    name: text,
+    type: String(room.secondChannelType ?? ''),
+  }
+  return <Parsed text={`#${text} `} marks={{ linkTargetTopic: [target] }} />
+}

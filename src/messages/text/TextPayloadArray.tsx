@@ -1,0 +1,92 @@
+import { URL_SOURCE } from '#common/url-source'
+import { selectCurrentVisitChannelID } from '../../channels/current-visit'
+import { RouteService } from '../../channels/route-service'
+import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
+import { getSingleInstance } from '../../services/service-look-up'
+import { reverseEscapeChar } from '../../text/entities'
+import { jumpRoom, openLink } from '../../text/links'
+import type { SubChannelAnchor, TextPayloadPart } from './parts'
+import styles from './TextPayloadArray.module.css'
+
+/** What was clicked in a text, for analytics. */
+export type HandleItemClick = (kind: '#' | '@' | 'link', clicked?: { link: string }) => void
+
+interface TextPayloadArrayProps {
+  array: readonly TextPayloadPart[]
+  handleItemClick?: HandleItemClick | undefined
+}
+
+/** A parsed text. Its anchors and links lead somewhere. */
+export const TextPayloadArray = ({ array, handleItemClick }: TextPayloadArrayProps) =>
+  array.map((part, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no other name
+    <Part key={index} part={part} next={array[index + 1]} handleItemClick={handleItemClick} />
+  ))
+
+interface PartProps {
+  part: TextPayloadPart
+  next: TextPayloadPart | undefined
+  handleItemClick: HandleItemClick | undefined
+}
+
+function Part({ part, next, handleItemClick }: PartProps) {
+  switch (part.type) {
+    case 'br':
+      return <br />
+    case 'emoji':
+      return <img className={styles.emoji} src={part.value} alt={part.key} />
+    case '@':
+      return <span className={styles.mention}>{mentionText(part.value, next)}</span>
+    case '#':
+      return (
+        <button
+          type="button"
+          className={styles.anchor}
+          title={part.value}
+          onClick={(event) => {
+            event.stopPropagation()
+            handleItemClick?.('#')
+            follow(part)
+          }}
+        >
+          {part.value}
+        </button>
+      )
+    case 'link':
+      return (
+        <a
+          href={part.link}
+          title={part.value}
+          onClick={(event) => {
+            event.stopPropagation()
+            event.preventDefault()
+            openLink(part.link)
+            handleItemClick?.('link', part)
+          }}
+        >
+          {part.value}
+        </a>
+      )
+    default:
+      return part.value
+  }
+}
+
+/** The blank after a name may stand in the text as well. */
+function mentionText(value: string, next: TextPayloadPart | undefined): string {
+  const name = reverseEscapeChar(value)
+  return next?.type === 'text' && next.value.startsWith(' ') ? name.trimEnd() : name
+}
+
+function follow({ key, link, target }: SubChannelAnchor): void {
+  if (target === '_blank' && link.length > 1) {
+    jumpRoom(link.slice(1))
+    return
+  }
+  const { firstChannelId, secondChannelId } = selectCurrentVisitChannelID()
+  if (Number(key) === secondChannelId) {
+    modalConfirm({ title: '提示', content: '你已在当前子频道', okText: '我知道了', noCancel: true })
+  } else {
+    getSingleInstance(RouteService).jumpToChannel(firstChannelId, Number(key), URL_SOURCE.话题跳转)
+  }
+}

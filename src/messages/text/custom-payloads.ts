@@ -1,0 +1,61 @@
+import dayjs from 'dayjs'
+import { EnumBizType } from '#common/biz-types'
+import type { ChatListMessage } from '../chat-list-message'
+import { readBizData, readCustomData } from '../custom-data'
+import type { TextMarks } from './parts'
+
+type Message = Partial<
+  Pick<ChatListMessage, 'type' | 'payload' | 'cloudCustomData' | 'atUserList'>
+> | null
+
+type Payload = Record<string, unknown> | undefined
+
+const payloadOf =
+  (kind: EnumBizType) =>
+  (message?: Message): Payload => {
+    const { bizType, data } = readBizData({ type: message?.type, payload: message?.payload })
+    return bizType === kind ? data : undefined
+  }
+
+export const getLotteryPayload = payloadOf(EnumBizType.LotteryStart)
+export const getColletcionFormPayload = payloadOf(EnumBizType.CollectionForm)
+export const getDriveBlackPayload = payloadOf(EnumBizType.DriveBlack)
+export const getDeclarePayload = payloadOf(EnumBizType.Declare)
+
+/** The mentions that a message's user list stands for, as its text would have them. */
+export function getAtText(message?: Message): string {
+  const marks = readCustomData({ cloudCustomData: message?.cloudCustomData ?? '' }) as TextMarks
+  const mention = (id: string) => {
+    const entry = marks.atUserOrder?.find(({ hashUid }) => hashUid === id)
+    if (entry) return `@${entry.channelNickname || entry.nickname}`
+    const [name] = Object.entries(marks.atUsers ?? {}).find(([, uid]) => uid === id) ?? []
+    return name === undefined ? '' : `@${name} `
+  }
+  return (message?.atUserList ?? []).map(mention).join('')
+}
+
+/** What cards say of themselves, in lines or, with another separator, in one. */
+export function describeCollectionForm(message: Message, separator: string): string | undefined {
+  const form = getColletcionFormPayload(message)
+  if (!form) return undefined
+  const mentions = getAtText(message)
+  if (!Number(form.lotteryId)) {
+    return [form.title || '', form.description || '', mentions].join(separator)
+  }
+  const day = dayjs(Number(form.lotteryTime)).format('YYYY年MM月DD日')
+  return [
+    `${day}中奖名单收集`,
+    `恭喜以下中奖者：${mentions}`,
+    '请在截止日期前点击下方卡片，完成收货地址填写。',
+  ].join(separator)
+}
+
+export function describeDriveBlack(message: Message, separator: string): string | undefined {
+  if (!getDriveBlackPayload(message)) return undefined
+  return separator === '\n' ? '快来上车吧~' : '我发起了王者荣耀一键上车，快来上车吧~'
+}
+
+export function describeDeclare(message: Message): string | undefined {
+  const declare = getDeclarePayload(message)
+  return declare && String(declare.ruleDesc || '表态认领身份组规则')
+}
