@@ -2,6 +2,8 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   test: {
+    // An application keeps more than one core busy.
+    maxWorkers: '75%',
     projects: [
       {
         test: {
