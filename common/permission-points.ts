@@ -63,7 +63,6 @@ export const MEMBER_LIST_RIGHT_MENU = {
 
 /**
  * The point that each of those entries needs.
- * @planned
  */
 export const MEMBER_LIST_RIGHT_MENU_PERMISSION = {
   AT: 'permission.user.rightMenu.at',

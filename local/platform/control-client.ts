@@ -89,6 +89,9 @@ export function control(main: string) {
     /** As its managers would. */
     removeMember: (firstChannelId: number, uid: number) =>
       order('remove-member', { firstChannelId, uid }),
+    /** Lets people join until the channel has so many members. */
+    fillChannel: (firstChannelId: number, count: number) =>
+      order('fill-channel', { firstChannelId, count }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     account: (uid: number) => order<Account>('account', { uid }),

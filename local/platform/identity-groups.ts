@@ -14,7 +14,7 @@ const fixed = [
   [owner, '频道主', '#f0a020'],
   [admin, '管理员', '#3fa372'],
   [normal, '全体成员', '#8a93a6'],
-  [black, '黑名单', '#5a6070'],
+  [black, '小黑屋', '#5a6070'],
 ] as const
 
 /** What every first-level channel has from its first day. */
@@ -55,8 +55,9 @@ export const groupsOf = ({ identityGroups }: State, firstChannelId: number): Ide
 
 export function membersOf(state: State, group: IdentityGroup): number[] {
   if (group.type === owner) return [state.firstChannels[group.firstChannelId]?.ownerUid ?? 0]
-  if (group.type !== normal) return group.memberUids
-  return Object.keys(state.members[group.firstChannelId] ?? {}).map(Number)
+  const members = state.members[group.firstChannelId] ?? {}
+  if (group.type === normal) return Object.keys(members).map(Number)
+  return group.memberUids.filter((uid) => members[uid])
 }
 
 /** The user's identity groups in a first-level channel; none for visitors. */

@@ -1,5 +1,7 @@
+import { ONLINE_STATUS } from '#common/online-status'
 import { pictureAddress } from './features/pictures'
 import type { Platform } from './hosts'
+import type { State } from './state'
 
 /** A user as a member of a first-level channel; he need not be one. */
 export function describeMember(
@@ -16,10 +18,29 @@ export function describeMember(
   }
 }
 
+const { NOT_LINE, ON_LINE, ON_LIVE } = ONLINE_STATUS
+
+export const liveRoomOf = ({ firstChannels }: State, uid: number) =>
+  Object.values(firstChannels).find(
+    ({ ownerUid, liveRoom }) => ownerUid === uid && liveRoom?.isLive,
+  )?.liveRoom
+
+export function onlineStatusOf({ chat, state }: Pick<Platform, 'chat' | 'state'>, uid: number) {
+  if (liveRoomOf(state, uid)) return ON_LIVE
+  return chat.presence.has(uid) ? ON_LINE : NOT_LINE
+}
+
+/** As lists of members show him. */
+export const describeInList = (platform: Platform, firstChannelId: number, uid: number) => ({
+  ...describeMember(platform, firstChannelId, uid),
+  uid,
+  onlineStatus: onlineStatusOf(platform, uid),
+})
+
 type Described = ReturnType<typeof describeMember>
 
 /** Those whose names have the text, each with the names that do: 0 the account's, 1 the channel's. */
-export const searchMembers = (members: Described[], text: string) =>
+export const searchMembers = <Member extends Described>(members: Member[], text: string) =>
   members.flatMap((member) => {
     const names = [member.nickname, member.channelNickname]
     const matchedQueries = [0, 1].filter((name) => names[name]?.includes(text))

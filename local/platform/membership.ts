@@ -1,4 +1,5 @@
 import { EnumBizType } from '#common/biz-types'
+import { RoleGroupType } from '#common/identity-groups'
 import { groupsOf } from './identity-groups'
 import type { Chat } from './im/chat'
 import type { State } from './state'
@@ -25,6 +26,8 @@ export function endMembership(
   if (!state.members[firstChannelId]?.[uid]) return
   delete state.members[firstChannelId][uid]
   for (const group of groupsOf(state, firstChannelId)) {
+    // A ban isn't over for him because he goes and comes back.
+    if (group.type === RoleGroupType.GROUP_TYPE_BLACK) continue
     group.memberUids = group.memberUids.filter((member) => member !== uid)
   }
   if (isRemoval) chat.notify({ uid }, EnumBizType.UserRemoveCN, { firstChannelId })

@@ -8,6 +8,7 @@ import { Refusal } from './envelope'
 import { Faults } from './faults'
 import { accountSignIn } from './features/account-sign-in'
 import { addresses } from './features/addresses'
+import { applications } from './features/applications'
 import { captcha } from './features/captcha'
 import { channelLists } from './features/channel-lists'
 import { control } from './features/control'
@@ -18,6 +19,10 @@ import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { joining } from './features/joining'
 import { letters } from './features/letters'
+import { liveRooms } from './features/live-rooms'
+import { lookingAfterMembers } from './features/looking-after-members'
+import { memberCards } from './features/member-cards'
+import { memberList } from './features/member-list'
 import { members } from './features/members'
 import { messageStates } from './features/message-states'
 import { noticeSwitches } from './features/notice-switches'
@@ -54,6 +59,7 @@ import { VideoStore } from './videos'
 const features: readonly Feature[] = [
   accountSignIn,
   addresses,
+  applications,
   captcha,
   channelLists,
   control,
@@ -64,6 +70,10 @@ const features: readonly Feature[] = [
   im,
   joining,
   letters,
+  liveRooms,
+  lookingAfterMembers,
+  memberCards,
+  memberList,
   members,
   messageStates,
   noticeSwitches,

@@ -3,13 +3,14 @@ import { ChannelErrorType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { signedInCaller } from './callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal } from './envelope'
-import { groupsOf, groupsOfMember } from './identity-groups'
+import { groupsOf, groupsOfMember, uidsOf } from './identity-groups'
 import type { FirstChannel, State, SubChannel } from './state'
 
 const {
   GROUP_TYPE_OWNER: owner,
   GROUP_TYPE_ADMIN: admin,
   GROUP_TYPE_NORMAL: normal,
+  GROUP_TYPE_BLACK: black,
 } = RoleGroupType
 
 /** What a visitor is told of a sub-channel that is for members; clients offer him to join. */
@@ -27,6 +28,23 @@ export interface Rights {
 export const manages = (state: State, uid: number, firstChannelId: number): boolean =>
   groupsOfMember(state, uid, firstChannelId).some(({ type }) => type === owner || type === admin)
 
+function standingOf(state: State, uid: number, firstChannelId: number): number {
+  if (state.firstChannels[firstChannelId]?.ownerUid === uid) return 2
+  return manages(state, uid, firstChannelId) ? 1 : 0
+}
+
+/** Owners and administrators look after the members who stand below them. */
+export function looksAfter(
+  state: State,
+  uid: number,
+  firstChannelId: number,
+  memberUid: number,
+): boolean {
+  const isMember = state.members[firstChannelId]?.[memberUid] !== undefined
+  const standing = standingOf(state, uid, firstChannelId)
+  return isMember && standing > standingOf(state, memberUid, firstChannelId)
+}
+
 /**
  * Somebody's rights in the sub-channels of a first-level channel. What all members may view, visitors
  * may view too.
@@ -38,6 +56,7 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
     ? own
     : groupsOf(state, firstChannelId).filter(({ type }) => type === normal)
   const isManager = own.some(({ type }) => type === owner || type === admin)
+  const ban = own.find(({ type }) => type === black)
   return (id: number): Rights => {
     const manages = isManager || own.some(({ subChannelId }) => subChannelId === id)
     return {
@@ -47,7 +66,9 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
         manages ||
         ((isMember || !state.subChannels[id]?.isForMembers) &&
           counting.some((group) => group.viewedSubChannelIds.includes(id))),
-      maySpeak: manages || own.some((group) => group.voicedSubChannelIds.includes(id)),
+      maySpeak: ban
+        ? ban.voicedSubChannelIds.includes(id)
+        : manages || own.some((group) => group.voicedSubChannelIds.includes(id)),
     }
   }
 }
@@ -67,6 +88,18 @@ export function mustManage(state: State, request: FastifyRequest, firstChannelId
   const uid = signedInCaller(state, request)
   if (manages(state, uid, firstChannelId)) return uid
   throw new Refusal(NOT_ALLOWED, '没有管理该频道的权限')
+}
+
+/** Answers the member, whom the caller must look after. */
+export function mustLookAfter(
+  state: State,
+  request: FastifyRequest,
+  { firstChannelId, hashUid }: { firstChannelId: number; hashUid: string },
+): number {
+  const caller = signedInCaller(state, request)
+  const [uid = 0] = uidsOf(state, firstChannelId, [hashUid])
+  if (looksAfter(state, caller, firstChannelId, uid)) return uid
+  throw new Refusal(NOT_ALLOWED, '没有管理该成员的权限')
 }
 
 export function findFirstChannel({ firstChannels }: State, id: number): FirstChannel {

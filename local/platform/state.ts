@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 4
+export const STATE_VERSION = 5
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -26,6 +26,8 @@ export interface State {
   /** How first-level channels present themselves to those who look for one, by channel. */
   introductions: Record<number, Introduction>
   topics: Topic[]
+  /** By the sub-channel that lists them. */
+  listedLiveRooms: Record<number, ListedLiveRoom[]>
   /** Whether a member wants to be told of every message, by user, then by sub-channel. */
   noticeSwitches: Record<number, Record<number, boolean>>
   /** What clients were last told of these switches, by user, then by first-level channel. */
@@ -92,8 +94,10 @@ export interface FirstChannel {
   access?: Access
   /** Who may neither join nor come back. */
   blacklist?: number[]
-  /** Those who wait for a decision. */
+  /** In the order of their arrival. */
   applications?: Application[]
+  /** When bans end that don't hold for good, by user. */
+  banEnds?: Record<number, number>
   /** The live room that it belongs to. */
   liveRoom?: LiveRoom
   heat?: { value: number; description: string }
@@ -107,9 +111,12 @@ export type Access =
   | { type: 1; refusal: number; fans: number[] }
 
 export interface Application {
+  id: number
   uid: number
   message: string
   createdAt: number
+  /** Waits for one without it. */
+  decision?: { isPassed: boolean; by: number }
 }
 
 export interface LiveRoom {
@@ -179,6 +186,17 @@ export interface IdentityGroup {
   fansAttributes: { fansAttributeType: number; value: number }[]
   viewedSubChannelIds: number[]
   voicedSubChannelIds: number[]
+}
+
+/** A live room as lists show it. */
+export interface ListedLiveRoom {
+  id: number
+  title: string
+  category: string
+  streamer: string
+  popularity: number
+  /** By whom its streamer is certified. */
+  certification?: { type: 1 | 2; text: string }
 }
 
 export interface Introduction {

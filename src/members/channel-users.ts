@@ -9,6 +9,3 @@ export const CHANNEL_USER_TYPE = { people: 0, robot: 1, all: 2 } as const
  * @planned
  */
 export const CHANNEL_USER_TYPE_INFO = { 1: '机器人', 3: '频道主', 4: '管理员' } as const
-
-/** @planned */
-export const ONLINE_STATUS = { NOT_LINE: 0, ON_LINE: 1, ON_VOICE: 2, ON_LIVE: 3 } as const

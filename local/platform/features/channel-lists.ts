@@ -8,7 +8,8 @@ import type { Feature } from '../hosts'
 import { lookOf } from '../identity-group-records'
 import { groupsOf } from '../identity-groups'
 import { topicIdOf } from '../im/ids'
-import { findFirstChannel, findSubChannel, mustView, rightsIn } from '../rights'
+import { describeWaiting } from '../join-applications'
+import { findFirstChannel, findSubChannel, manages, mustView, rightsIn } from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
 import { pictureAddress } from './pictures'
 
@@ -62,10 +63,18 @@ export const channelLists: Feature = {
     })
 
     host.get(`${PATH}/v3/first/basicInfo`, (request) => {
-      signedInCaller(state, request)
+      const uid = signedInCaller(state, request)
       const { firstChannelId } = checkFields(Channel, request.query)
-      const { id, name, ...fields } = describe(findFirstChannel(state, firstChannelId))
-      return success({ firstChannelId: id, firstChannelName: name, ...fields })
+      const channel = findFirstChannel(state, firstChannelId)
+      const { id, name, ...fields } = describe(channel)
+      return success({
+        firstChannelId: id,
+        firstChannelName: name,
+        ...fields,
+        channelEnterType: channel.access?.type ?? 1,
+        showNewUserVerify: 0,
+        ...(manages(state, uid, id) && describeWaiting(channel)),
+      })
     })
 
     const describeRoom = (subChannel: SubChannel, uid: number) => {

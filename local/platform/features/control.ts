@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
+import { fillChannel } from '../crowd'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
@@ -58,6 +59,7 @@ const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const Room = v.object({ subChannelId: v.number() })
 const User = v.object({ uid: v.number() })
 const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
+const Crowd = v.object({ firstChannelId: v.number(), count: v.number() })
 const Mute = v.object({ ...User.entries, muteReason: v.string(), muteTime: v.string() })
 const RunningClient = v.object({
   kind: v.picklist(['pcClient', 'toolClient']),
@@ -161,6 +163,10 @@ export const control: Feature = {
       endMembership(platform, firstChannelId, uid, true)
     })
 
+    order('fill-channel', (body) => {
+      const { firstChannelId, count } = checkFields(Crowd, body)
+      fillChannel(state, firstChannelId, count)
+    })
     order('delete-room', (body) => {
       const { subChannelId } = checkFields(Room, body)
       const room = state.subChannels[subChannelId]

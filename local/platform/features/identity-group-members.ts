@@ -3,16 +3,19 @@ import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { RoleGroupType } from '#common/identity-groups'
+import { ban, endBan, OTHER_REASON } from '../bans'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
 import { Id, listOf } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findGroup, isFilledByHand, membersOf, uidsOf } from '../identity-groups'
-import { describeMember, searchMembers } from '../member-records'
-import { findFirstChannel, mustManage } from '../rights'
+import { describeInList, describeMember, searchMembers } from '../member-records'
+import { findFirstChannel, mustLookAfter, mustManage } from '../rights'
 import type { IdentityGroup } from '../state'
 
+const { GROUP_TYPE_ADMIN: admin, GROUP_TYPE_BLACK: black } = RoleGroupType
+const forGood = { reason: OTHER_REASON, seconds: 0 }
 const PATH = '/japi/channel/pc/user/search/identityGroup'
 
 const Group = v.object({ firstChannelId: Id, identityGroupId: Id })
@@ -45,37 +48,52 @@ export const identityGroupMembers: Feature = {
       })
 
       host.get(`${PATH}/member/list${suffix}`, (request) => {
-        const fields = readFor(request, Page)
-        const { current, size } = fields
-        const page = find(fields).slice((current - 1) * size, current * size)
-        return success({ records: page.map((uid) => describe(fields.firstChannelId, uid)) })
+        const { current, size, identityGroupId } = readFor(request, Page)
+        // A room that is linked in lists members of its own channel, whichever its readers are in.
+        const firstChannelId = state.identityGroups[identityGroupId]?.firstChannelId ?? 0
+        const members = find({ firstChannelId, identityGroupId })
+        const page = members.slice((current - 1) * size, current * size)
+        return success({
+          current,
+          records: page.map((uid) => describeInList(platform, firstChannelId, uid)),
+        })
       })
     }
 
     /** Changes who was chosen by hand, and tells those whom it concerns. */
-    const change = (
-      path: string,
-      apply: (group: IdentityGroup, uids: readonly number[]) => number[],
-    ) =>
+    const change = (path: string, apply: (group: IdentityGroup, uids: readonly number[]) => void) =>
       host.post(`/japi/channel/pc/identityGroup/member/${path}`, (request) => {
         const fields = checkFields(Members, request.body)
         const { firstChannelId } = fields
         const group = findGroup(state, fields)
-        const uid = mustManage(state, request, firstChannelId)
+        const caller = mustManage(state, request, firstChannelId)
         const { ownerUid } = findFirstChannel(state, firstChannelId)
-        if (group.type === RoleGroupType.GROUP_TYPE_ADMIN && uid !== ownerUid) {
+        if (group.type === admin && caller !== ownerUid) {
           throw new Refusal(NOT_ALLOWED, '只有频道主可以设置管理员')
         }
         if (!isFilledByHand(group)) throw new Refusal(BAD_REQUEST, '不能修改该身份组的成员')
         const uids = uidsOf(state, firstChannelId, fields.memberList)
-        group.memberUids = apply(group, uids)
-        for (const uid of uids) {
-          chat.notify({ uid }, EnumBizType.UserIdentityModified, { firstChannelId })
+        for (const hashUid of fields.memberList) {
+          mustLookAfter(state, request, { firstChannelId, hashUid })
         }
+        apply(group, uids)
         return success()
       })
-    change('add', ({ memberUids }, uids) => union(memberUids, uids))
-    change('remove', ({ memberUids }, uids) => difference(memberUids, uids))
+    const choose = (group: IdentityGroup, memberUids: number[], changed: readonly number[]) => {
+      group.memberUids = memberUids
+      const { firstChannelId } = group
+      for (const uid of changed) {
+        chat.notify({ uid }, EnumBizType.UserIdentityModified, { firstChannelId })
+      }
+    }
+    change('add', (group, uids) => {
+      if (group.type !== black) choose(group, union(group.memberUids, uids), uids)
+      else for (const uid of uids) ban(platform, group.firstChannelId, uid, forGood)
+    })
+    change('remove', (group, uids) => {
+      if (group.type !== black) choose(group, difference(group.memberUids, uids), uids)
+      else for (const uid of uids) endBan(platform, group.firstChannelId, uid)
+    })
 
     function readFor<Schema extends v.GenericSchema>(request: FastifyRequest, schema: Schema) {
       signedInCaller(state, request)

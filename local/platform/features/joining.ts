@@ -5,9 +5,10 @@ import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature, Platform } from '../hosts'
+import { apply, isPending } from '../join-applications'
 import { addMember, endMembership } from '../membership'
 import { findFirstChannel, findSubChannel, mustView } from '../rights'
-import type { FirstChannel } from '../state'
+import type { FirstChannel, Application as SentApplication } from '../state'
 
 const PATH = '/japi/channel/pc'
 
@@ -34,13 +35,14 @@ export const joining: Feature = {
     host.get(`${PATH}/accessApply/type/query`, (request) => {
       const { channel, uid } = readPlace(platform, request, request.query)
       const { access, applications = [] } = channel
+      const isWaiting = (each: SentApplication) => each.uid === uid && isPending(each)
       return success({
         firstChannelId: channel.id,
         userSide: {
           accessTypeId: access?.type ?? 1,
           ...(access?.type === 3 && { question: access.question }),
         },
-        existValidApply: applications.some((application) => application.uid === uid),
+        existValidApply: applications.some(isWaiting),
       })
     })
 
@@ -53,9 +55,7 @@ export const joining: Feature = {
         throw new Refusal(BAD_REQUEST, '加入方式已变更，请重试')
       if (access?.type === 2) {
         if (!verifyMsg) throw new Refusal(BAD_REQUEST, '申请理由不能为空')
-        const application = { uid, message: verifyMsg, createdAt: Date.now() }
-        const others = (channel.applications ?? []).filter((each) => each.uid !== uid)
-        channel.applications = [...others, application]
+        apply(channel, { uid, message: verifyMsg })
         return success()
       }
       if (access?.type === 3 && answer !== access.answer) throw new Refusal(BAD_REQUEST, '答案错误')

@@ -2,6 +2,7 @@ import { escape as escapeHtml } from 'es-toolkit'
 import type { Feature } from '../hosts'
 import { sendPage } from '../pages/page'
 import { anyone } from '../signed-requests'
+import type { State } from '../state'
 
 /** Where the links of the sign-in window lead. */
 const pages: Record<string, [title: string, text: string]> = {
@@ -18,10 +19,7 @@ export const sitePages: Feature = {
   main(host, { state }) {
     host.get('/:liveRoomId(^\\d+$)', anyone, (request, reply) => {
       const { liveRoomId } = request.params as { liveRoomId: string }
-      const channel = Object.values(state.firstChannels).find(
-        ({ liveRoom }) => liveRoom?.id === Number(liveRoomId),
-      )
-      const { name = '直播间', streamer = '' } = channel?.liveRoom ?? {}
+      const { name = '直播间', streamer = '' } = findLiveRoom(state, Number(liveRoomId)) ?? {}
       return sendPage(reply, escapeHtml(name), `<p>${escapeHtml(streamer)}的直播间</p>`)
     })
 
@@ -29,4 +27,12 @@ export const sitePages: Feature = {
       host.get(path, anyone, (_request, reply) => sendPage(reply, title, `<p>${text}</p>`))
     }
   },
+}
+
+function findLiveRoom({ firstChannels, listedLiveRooms }: State, liveRoomId: number) {
+  const ofChannels = Object.values(firstChannels).flatMap(({ liveRoom }) => liveRoom ?? [])
+  const listed = Object.values(listedLiveRooms)
+    .flat()
+    .map(({ title, ...room }) => ({ ...room, name: title }))
+  return [...ofChannels, ...listed].find(({ id }) => id === liveRoomId)
 }

@@ -43,6 +43,7 @@ export class Community {
     identityGroups: {},
     introductions: {},
     topics: [],
+    listedLiveRooms: {},
     noticeSwitches: {},
     toldSwitches: {},
     readMarks: {},

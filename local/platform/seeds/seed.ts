@@ -4,6 +4,7 @@ import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
+import { members } from './members'
 import { people } from './people'
 import { waysIn } from './ways-in'
 
@@ -14,6 +15,7 @@ const seeds: readonly Seed[] = [
   cityWalks,
   bookNight,
   discoverable,
+  members,
   // Last, for it gives the others their doors.
   waysIn,
 ]

@@ -1,0 +1,77 @@
+import { partition } from 'es-toolkit'
+import * as v from 'valibot'
+import { RoleGroupType } from '#common/identity-groups'
+import { MEMBER_LIST_RIGHT_MENU_PERMISSION as points } from '#common/permission-points'
+import { isBanned } from '../bans'
+import { signedInCaller } from '../callers'
+import { BAD_REQUEST, Refusal, success } from '../envelope'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { highestFirst, lookOf } from '../identity-group-records'
+import { groupsOf, groupsOfMember } from '../identity-groups'
+import { describeInList, liveRoomOf } from '../member-records'
+import { findFirstChannel, looksAfter } from '../rights'
+import type { IdentityGroup, State } from '../state'
+
+const DAY = 24 * 60 * 60 * 1000
+const { GROUP_TYPE_NORMAL: normal } = RoleGroupType
+
+const Member = v.object({ firstChannelId: Id, hashId: v.string() })
+
+/** One member, and what the caller may do with him. */
+export const memberCards: Feature = {
+  pc(host, platform) {
+    const { state } = platform
+
+    host.get('/japi/channel/pc/v3/user/card', (request) => {
+      const caller = signedInCaller(state, request)
+      const { firstChannelId, hashId } = checkFields(Member, request.query)
+      findFirstChannel(state, firstChannelId)
+      const account = Object.values(state.accounts).find(({ hashUid }) => hashUid === hashId)
+      if (!account) throw new Refusal(BAD_REQUEST, '用户不存在')
+      const { uid } = account
+      const { joinedAt } = state.members[firstChannelId]?.[uid] ?? {}
+      const isInside = state.members[firstChannelId]?.[caller] !== undefined
+      const groups = highestFirst(groupsOf(state, firstChannelId)).filter(
+        ({ type }) => type !== normal,
+      )
+      const own = new Set(groupsOfMember(state, uid, firstChannelId))
+      const [subChannelAdmins, others] = partition(
+        groups.filter((group) => own.has(group)),
+        ({ subChannelId }) => subChannelId !== undefined,
+      )
+      return success({
+        ...describeInList(platform, firstChannelId, uid),
+        userType: 0,
+        joinDay: joinedAt === undefined ? 0 : Math.floor((Date.now() - joinedAt) / DAY),
+        forbidVoiceStatus: Number(isBanned(state, firstChannelId, uid)),
+        forbidAudioStatus: 0,
+        userIdentityGroupList: others.map((group) => describe(state, group)),
+        userSubAdminIdentityGroupList: subChannelAdmins.map((group) => describe(state, group)),
+        userRightMenuList: [
+          ...(isInside ? [points.AT, points.PRIVATE] : []),
+          ...(looksAfter(state, caller, firstChannelId, uid)
+            ? [points.FORBID_VOICE, points.ADD_GROUP, points.REMOVE]
+            : []),
+        ],
+        menuIdentityGroupList: groups.map((group) => describe(state, group)),
+        userCardJumpInfo: { rid: liveRoomOf(state, uid)?.id, hashUid: hashId },
+      })
+    })
+  },
+}
+
+function describe(state: State, group: IdentityGroup) {
+  const { name, type, createType, color } = lookOf(group)
+  return {
+    identityGroupId: String(group.id),
+    identityGroupName: name,
+    identityGroupType: type,
+    identityGroupCreateType: createType,
+    color,
+    ...(group.subChannelId && {
+      secondChannelName: state.subChannels[group.subChannelId]?.name ?? '',
+    }),
+  }
+}

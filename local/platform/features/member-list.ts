@@ -1,0 +1,67 @@
+import { escape as escapeHtml } from 'es-toolkit'
+import * as v from 'valibot'
+import { signedInCaller } from '../callers'
+import { success } from '../envelope'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { describeInList, searchMembers } from '../member-records'
+import { sectionsOf } from '../member-sections'
+import { findSubChannel, mustView } from '../rights'
+
+const PATH = '/japi/channel/pc'
+/** Of the first answer; the others come in pages. */
+const FIRST_MEMBERS = 100
+const FOUND_PAGE = 20
+
+const Room = v.object({ secondChannelId: Id })
+const Search = v.object({
+  ...Room.entries,
+  nickname: v.pipe(v.string(), v.trim(), v.nonEmpty()),
+  scrollId: v.optional(v.union([v.literal(''), Id]), ''),
+  scrollCount: Id,
+})
+
+/** The members beside a room. */
+export const memberList: Feature = {
+  pc(host, platform) {
+    const { state } = platform
+
+    host.get(`${PATH}/v3/identityGroup/secondChannel/member/init`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { secondChannelId } = checkFields(Room, request.query)
+      const room = findSubChannel(state, secondChannelId)
+      mustView(state, uid, room)
+      let left = FIRST_MEMBERS
+      const sections = sectionsOf(state, room).map(({ group, uids }) => {
+        const first = uids.slice(0, left)
+        left -= first.length
+        return {
+          identityGroupId: String(group.id),
+          name: escapeHtml(group.name),
+          tagName: escapeHtml(group.tagName || group.name),
+          isShowTagName: group.showsTag,
+          color: group.color,
+          total: uids.length,
+          memberVoList: first.map((each) => describeInList(platform, room.firstChannelId, each)),
+        }
+      })
+      return success({ channelMemberIdentityGroupVoList: sections })
+    })
+
+    host.post(`${PATH}/user/search/v2/secondChannel`, (request) => {
+      const uid = signedInCaller(state, request)
+      const { secondChannelId, nickname, scrollId, scrollCount } = checkFields(Search, request.body)
+      const room = findSubChannel(state, secondChannelId)
+      mustView(state, uid, room)
+      const members = sectionsOf(state, room).flatMap(({ uids }) =>
+        uids.map((each) => describeInList(platform, room.firstChannelId, each)),
+      )
+      const start = Number(scrollId)
+      const records = searchMembers(members, nickname)
+        .slice(start, start + FOUND_PAGE)
+        .map((member) => ({ ...member, highlightWords: [nickname] }))
+      return success({ records, scrollCount, scrollId: String(start + records.length) })
+    })
+  },
+}
