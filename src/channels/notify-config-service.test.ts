@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { createStore } from '../start/create-store'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { NotifyConfigService } from './notify-config-service'
 
-vi.mock('../webapi/http', () => ({ http: { get: vi.fn() } }))
+vi.mock('../webapi/http', () => ({ userHttp: { get: vi.fn() } }))
 vi.mock('../im/tim-services', () => ({
   TimServices: class {
     updateChannelMessageCount() {}
@@ -25,7 +25,7 @@ const switchOf = (sid: number) =>
   store.getState().common.config.secondChannelConfig[sid]?.notifyStatus
 
 const answer = (data: object) =>
-  vi.mocked(http.get).mockResolvedValueOnce({ error: 0, data } as ApiEnvelope)
+  vi.mocked(userHttp.get).mockResolvedValueOnce({ error: 0, data } as ApiEnvelope)
 const channel = (sid: number, status: number) => ({ secondChannelStatusMap: { [sid]: status } })
 
 test('a load for one channel hides no change of the others from the next one for all', async () => {
@@ -37,7 +37,7 @@ test('a load for one channel hides no change of the others from the next one for
 
   answer({ opTime: 9, channelInfos: { 2: channel(21, 0) } })
   await service.loadAllNotifyStateConfig()
-  expect(http.get).toHaveBeenLastCalledWith(expect.anything(), { params: { opTime: 7 } })
+  expect(userHttp.get).toHaveBeenLastCalledWith(expect.anything(), { params: { opTime: 7 } })
   expect([switchOf(11), switchOf(21)]).toEqual([0, 0])
   answer({ opTime: 9 })
   await service.loadAllNotifyStateConfig()

@@ -4,7 +4,7 @@ import type { ApiEnvelope } from '#common/webapi/types'
 import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { createStore } from '../start/create-store'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { ChildChannelServices } from './child-channel-services'
 import { selectFirstChannelById } from './first-channels'
 import { selectSecondChannelIdsByFid } from './groups'
@@ -12,7 +12,7 @@ import { SubChannelService } from './sub-channel-service'
 import { selectSubChannelInfoById } from './sub-channels'
 import { channelSlice } from './visited-channel'
 
-vi.mock('../webapi/http', () => ({ http: { post: vi.fn() } }))
+vi.mock('../webapi/http', () => ({ userHttp: { post: vi.fn() } }))
 vi.stubGlobal('api', { logToFile: vi.fn() })
 
 const { store } = createStore()
@@ -45,11 +45,11 @@ test('whoever is in a room that is deleted leaves it before it is forgotten', as
     left.push([fid, selectSubChannelInfoById(state(), 11)?.secondChannelName]),
   )
   const service = new ChildChannelServices()
-  vi.mocked(http.post).mockResolvedValueOnce({ error: 403 } as ApiEnvelope)
+  vi.mocked(userHttp.post).mockResolvedValueOnce({ error: 403 } as ApiEnvelope)
   await service.deleteSecondChannel(5, 11)
   expect(selectSecondChannelIdsByFid(state(), 5)).toEqual([11])
 
-  vi.mocked(http.post).mockResolvedValueOnce({ error: 0 } as ApiEnvelope)
+  vi.mocked(userHttp.post).mockResolvedValueOnce({ error: 0 } as ApiEnvelope)
   await service.deleteSecondChannel(5, 11)
   expect(left).toEqual([[5, '大厅']])
   expect(selectSecondChannelIdsByFid(state(), 5)).toEqual([])
