@@ -29,7 +29,7 @@ function openProxy(platform = 'windows') {
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a hotkey acts at press and release while exactly its modifiers are held', () => {
+test('a hotkey acts while exactly its modifiers are held, and ends with its key', () => {
   const { proxy, input } = openProxy()
   proxy.registeHotKey({ name: 'talk', hotKeyCode: ['F2'] })
   proxy.registeHotKey({ name: 'mouse', hotKeyCode: { button: 4 } })
@@ -39,7 +39,14 @@ test('a hotkey acts at press and release while exactly its modifiers are held', 
     'talk dispatch',
     'talk released',
   ])
+  const released = { type: EventType.EVENT_KEY_RELEASED }
   expect(input({ keycode: F2, shiftKey: true })).toEqual([])
+  expect(input({ keycode: F2, ...released })).toEqual([])
+  input({ keycode: F2 })
+  expect(input({ keycode: F2, shiftKey: true, ...released })).toEqual([
+    'talk dispatch',
+    'talk released',
+  ])
   expect(input({ button: 4, type: EventType.EVENT_MOUSE_PRESSED })).toEqual([
     'mouse dispatch',
     'mouse pressed',
@@ -62,8 +69,13 @@ test('recording a hotkey takes every event and finds who holds the combination',
   proxy.registeHotKey({ name: 'first', displayName: '截图', hotKeyCode: ['F2'] })
   proxy.registeHotKey({ name: 'second', hotKeyCode: ['F2'] })
   proxy.registeHotKey({ name: 'unset', hotKeyCode: [] })
+  expect(input({ keycode: UiohookKey.F2 })).toEqual(['first dispatch', 'first pressed'])
   proxy.toggleMode(true)
-  expect(input({ keycode: UiohookKey.F2 })).toEqual(['captured F2'])
+  expect(input({ keycode: UiohookKey.F2 })).toEqual([
+    'first dispatch',
+    'first released',
+    'captured F2',
+  ])
   proxy.toggleMode(false)
 
   expect(proxy.isHotKeyExists({ code: 'F2' })).toMatchObject([true, { displayName: '截图' }])

@@ -54,6 +54,8 @@ export class HotkeyProxy {
     onHotKeyReleased: new Set(),
   }
   #isSettingMode = false
+  /** By the name of the key that is down. */
+  readonly #pressed = new Map<string, { hotKey: RegisteredHotKey; event: HotKeyProxyEvent }>()
 
   constructor() {
     listen(INPUT.HOT_KEY_PROXY, (input) => this.#take(input))
@@ -72,10 +74,15 @@ export class HotkeyProxy {
 
   /**
    * While a new hotkey is being recorded, every event goes to "onKeyboardOrMousePressed" and no
-   * hotkey acts.
+   * hotkey acts. Those that are down are let go.
    */
   toggleMode(isSettingMode: boolean) {
     this.#isSettingMode = isSettingMode
+    for (const { event } of [...this.#pressed.values()]) {
+      const isKey = event.type === EventType.EVENT_KEY_PRESSED
+      const type = isKey ? EventType.EVENT_KEY_RELEASED : EventType.EVENT_MOUSE_RELEASED
+      this.#release({ ...event, type, keyOrMouseType: 'released' })
+    }
   }
 
   on<Name extends keyof HotkeyEvents>(
@@ -104,12 +111,30 @@ export class HotkeyProxy {
       this.#emit('onKeyboardOrMousePressed', event)
       return
     }
-    const hotKey = this.#find(event)
+    if (event.keyOrMouseType === 'released') {
+      this.#release(event)
+      return
+    }
+    // A key that is held repeats its press, maybe with other modifiers.
+    const hotKey = this.#pressed.get(code)?.hotKey ?? this.#find(event)
     if (!hotKey) return
+    this.#pressed.set(code, { hotKey, event })
+    this.#dispatch(hotKey, event)
+    this.#emit('onHotKeyPressed', hotKey, event)
+  }
+
+  /** What was pressed ends with its key, whichever modifiers are still held by then. */
+  #release(event: HotKeyProxyEvent) {
+    const hotKey = this.#pressed.get(event.code)?.hotKey
+    if (!hotKey) return
+    this.#pressed.delete(event.code)
+    this.#dispatch(hotKey, event)
+    this.#emit('onHotKeyReleased', hotKey, event)
+  }
+
+  #dispatch(hotKey: RegisteredHotKey, event: HotKeyProxyEvent) {
     hotKey.callback?.(event)
     this.#emit('onHotKeyDispatch', hotKey, event)
-    if (event.keyOrMouseType === 'pressed') this.#emit('onHotKeyPressed', hotKey, event)
-    if (event.keyOrMouseType === 'released') this.#emit('onHotKeyReleased', hotKey, event)
   }
 
   #find(combination: Combination) {

@@ -20,6 +20,8 @@ export interface TrayNotice {
   /** 0 plain, 1 the user is mentioned, 2 everybody is, 3 an identity group of the user is. */
   type: 0 | 1 | 2 | 3
   atSubjectName: string
+  firstChannelBaseInfo?: ChannelBaseInfo
+  secondChannelBaseInfo?: ChannelBaseInfo
 }
 
 export interface ChannelBaseInfo {
@@ -29,8 +31,6 @@ export interface ChannelBaseInfo {
 
 export interface TrayListEntry extends TrayNotice {
   typeDesc: string
-  firstChannelBaseInfo?: ChannelBaseInfo
-  secondChannelBaseInfo?: ChannelBaseInfo
   /** Milliseconds since 1970. */
   receiveTime: number
   unreadTotal: number

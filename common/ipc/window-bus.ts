@@ -1,4 +1,5 @@
 import type { CreatedChannel, CropperOutput } from './general'
+import type { TrayListEntry } from './tray'
 
 export const WINDOW_BUS = {
   BroadcastMainExchangeChannel: '@broadcast/message/channel',
@@ -36,7 +37,7 @@ export interface BusMessages {
   onCancel: unknown
   onOutput: CropperOutput
   channelCreateSuccess: CreatedChannel
-  onMessageUpdate: unknown[]
+  onMessageUpdate: TrayListEntry[]
 }
 
 export interface WindowBusCalls {

@@ -17,20 +17,25 @@ interface Engines {
 }
 
 /**
- * Loads one of the closed native modules: the maker's where the application's resources hold it,
- * else, while developing, the local one that stands in for it.
+ * Loads one of the native modules: the maker's where the application's resources hold it, for the
+ * keyboard the open one of its package, else, while developing, the local one that stands in for it.
  */
 export function loadEngine<Name extends keyof Engines>(name: Name): Engines[Name] {
   const require = createRequire(join(app.getAppPath(), 'package.json'))
   const localFolder = app.isPackaged ? undefined : process.env.ZV_LOCAL_ENGINES
   const places = [
     join(process.resourcesPath, makersPlace(name)),
+    ...(name === 'input' && hasKeyboard() ? ['uiohook-napi'] : []),
     ...(localFolder ? [join(localFolder, `${name}.cjs`)] : []),
   ]
   const file = places.find((place) => isInstalled(require, place))
   if (!file) throw new Error(`The ${name} engine is not installed`)
   return require(file)
 }
+
+/** Tests press the keys themselves, also where there is a display. */
+const hasKeyboard = () =>
+  !process.env.ZV_SHELL_CONTROL && (process.platform !== 'linux' || Boolean(process.env.DISPLAY))
 
 /** IM and voice engine come for each system and processor apart. */
 function makersPlace(name: keyof Engines): string {

@@ -1,6 +1,7 @@
 import { app } from 'electron'
 import { IPC_EVENT } from '#common/ipc/general'
 import { logger } from '../logs/logger'
+import { notification } from '../notices/notification'
 import type { Main } from '../startup/application'
 import { winRestoreManager } from '../windows/restore-marker'
 import { answer } from './answer'
@@ -9,6 +10,9 @@ import { badgeText } from './badge-text'
 /** What pages of any window ask of the main window and the application. */
 export function answerMainWindowCalls(main: Main) {
   answer(IPC_EVENT.SHOW_MAIN_WINDOW, () => main.showMainWindow())
+  answer(IPC_EVENT.MESSAGE_NOTIFICATION, (_caller, notice) =>
+    notification(notice, () => main.afterClickNotify()),
+  )
   answer(IPC_EVENT.MESSAGE_NOTIFICATION_CLICK, () => main.afterClickNotify())
   answer(IPC_EVENT.TOGGLE_MAIN_WINDOW_SHOW, (_caller, show) => {
     const { mainWindow } = main

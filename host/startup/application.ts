@@ -115,6 +115,7 @@ export class Main {
   async initialAllWindows() {
     const mainWin = this.createMainWindow()
     this.appTray ??= new AppTray(this)
+    this.appTray.follow(mainWin)
     // A window made while the application quits would keep it running.
     if (!(await mainWin.whenShown) || appCanQuit()) return
     if (!app.isPackaged) {
@@ -194,8 +195,8 @@ export class Main {
   #takeStart(startArguments: readonly string[]) {
     const route = routeStart(startArguments)
     sharedConfig.setIsOpenedByPCClient(route.type === 'pcclient')
-    if (route.type === 'pcclient') this.showMainWindow()
-    else schemeHandler(this, route.link)
+    if (route.type === 'link') schemeHandler(this, route.link)
+    else this.showMainWindow()
   }
 
   /** On Windows a link or a start by the PC client may come with the first start as well. */

@@ -17,7 +17,8 @@ test.each([
   [['app', '--opentype=pcclient', link], { type: 'pcclient' }],
   [['app', '--openType=other', '--opentype=pcclient', link], { type: 'link', link }],
   [['app', link], { type: 'link', link }],
-  [[], { type: 'link', link: '' }],
+  [['C:\\Programs\\ZVChannelClient.exe', '--hidden'], { type: 'plain' }],
+  [[], { type: 'plain' }],
 ])('a start with %j', (startArguments, route) => {
   expect(routeStart(startArguments)).toEqual(route)
 })

@@ -5,11 +5,12 @@ export function getCMDArgs(key: string, startArguments: readonly string[], fallb
   return argument?.slice(start.length) ?? fallback
 }
 
-export type StartRoute = { type: 'pcclient' } | { type: 'link'; link: string }
+export type StartRoute = { type: 'pcclient' | 'plain' } | { type: 'link'; link: string }
 
 /** What a start asks of the application that runs already. */
 export function routeStart(startArguments: readonly string[]): StartRoute {
   const openType = getCMDArgs('openType', startArguments) || getCMDArgs('opentype', startArguments)
   if (openType === 'pcclient') return { type: 'pcclient' }
-  return { type: 'link', link: startArguments.at(-1) ?? '' }
+  const link = startArguments.at(-1) ?? ''
+  return /^[a-z][a-z\d+.-]*:\/\//i.test(link) ? { type: 'link', link } : { type: 'plain' }
 }

@@ -10,6 +10,7 @@ export const app = {
   getAppPath: () => '/application',
   getPath: () => '/data',
   quit: vi.fn(),
+  whenReady: async () => {},
 }
 
 let pages = 0
@@ -41,6 +42,7 @@ export class BrowserWindow extends EventEmitter {
   isMinimized = () => this.isSmall
   loadURL = vi.fn(async () => {})
   focus() {}
+  getBounds = () => ({ x: 0, y: 0, width: 960, height: 600 })
 
   show() {
     this.isShown = true
@@ -97,8 +99,30 @@ export function callHost(
   return handler({ sender: page, senderFrame }, ...values)
 }
 
+export class Notification extends EventEmitter {
+  static readonly shown: Notification[] = []
+
+  constructor(readonly options: object) {
+    super()
+  }
+
+  show() {
+    Notification.shown.push(this)
+  }
+
+  close() {
+    this.emit('close')
+  }
+}
+
+/** Takes every text with "PNG" for a picture. */
+export const nativeImage = {
+  createFromBuffer: (bytes: Buffer) => ({ isEmpty: () => !bytes.includes('PNG') }),
+}
+
 export const screen = {
-  getPrimaryDisplay: () => ({ size: { width: 1920, height: 1080 }, scaleFactor: 1 }),
+  getPrimaryDisplay: () => ({ size: { width: 1920, height: 1080 }, scaleFactor: 1.5 }),
+  screenToDipPoint: ({ x, y }: { x: number; y: number }) => ({ x: x / 1.5, y: y / 1.5 }),
 }
 export const dialog = { showMessageBox: async () => ({ response: 0 }) }
 export const protocol = {}

@@ -10,7 +10,7 @@ export const messageBoxSize = ({ width = 280, height = 55 }: WindowSize) => ({
 
 /** The list of unread notices beside the tray icon, as high as its page asks for. */
 export class MessageBox extends BaseWindow {
-  constructor() {
+  constructor(onResize: () => void) {
     super('subwindow', {
       name: 'messageBox',
       ...messageBoxSize({}),
@@ -27,6 +27,7 @@ export class MessageBox extends BaseWindow {
     answer(MESSAGE_BOX.RESIZE, (_caller, size) => {
       const { width, height } = messageBoxSize(size)
       this.window.setSize(width, height)
+      onResize()
     })
   }
 }

@@ -11,6 +11,7 @@ import { addresses } from './features/addresses'
 import { applications } from './features/applications'
 import { captcha } from './features/captcha'
 import { channelLists } from './features/channel-lists'
+import { channelNames } from './features/channel-names'
 import { control } from './features/control'
 import { discovery } from './features/discovery'
 import { dots } from './features/dots'
@@ -62,6 +63,7 @@ const features: readonly Feature[] = [
   applications,
   captcha,
   channelLists,
+  channelNames,
   control,
   discovery,
   dots,

@@ -92,6 +92,7 @@ class Displays
       | 'getCursorScreenPoint'
       | 'getDisplayNearestPoint'
       | 'getDisplayMatching'
+      | 'screenToDipPoint'
     >
 {
   #displays: [Electron.Display, ...Electron.Display[]] | null = null
@@ -122,6 +123,18 @@ class Displays
     return this.getAllDisplays().reduce((best, display) =>
       sharedArea(rect, display.bounds) > sharedArea(rect, best.bounds) ? display : best,
     )
+  }
+
+  /** Displays lie beside each other in pixels of the screen too, each scaled by its own factor. */
+  screenToDipPoint({ x, y }: Electron.Point): Electron.Point {
+    const display =
+      this.getAllDisplays().findLast(({ nativeOrigin }) => x >= nativeOrigin.x) ??
+      this.getPrimaryDisplay()
+    const { bounds, nativeOrigin, scaleFactor } = display
+    return {
+      x: Math.round(bounds.x + (x - nativeOrigin.x) / scaleFactor),
+      y: Math.round(bounds.y + (y - nativeOrigin.y) / scaleFactor),
+    }
   }
 
   change(sizes: [DisplaySize, ...DisplaySize[]]): void {

@@ -6,6 +6,7 @@ type AppLoader = () => Promise<{ default: ComponentType }>
 const SUB_WINDOW_APPS = {
   loginBox: () => import('../signin/window/LoginDialogApp'),
   'image-cropper': () => import('./ImageCropper/ImageCropperApp'),
+  messageBox: () => import('./MessageBox/MessageBoxApp'),
   NotFound: () => import('./NotFoundPage'),
 } satisfies Record<string, AppLoader>
 

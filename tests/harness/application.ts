@@ -2,6 +2,7 @@ import type { ChildProcess } from 'node:child_process'
 import { join } from 'node:path'
 import type { Browser, Page } from 'playwright-core'
 import { vi } from 'vitest'
+import type { InputEvent, InputEventName } from '#common/engines/input'
 import { startApplication as start } from '../../scripts/application.mjs'
 import { endChild, exitCode } from '../../scripts/children.mjs'
 import { connectBrowser } from './browser-connection'
@@ -96,6 +97,18 @@ export class Application {
   ): Promise<Awaited<Value>> {
     this.#host ??= new HostConnection(this.#socket)
     return this.#host.run(task, argument as Argument)
+  }
+
+  /** Acts as the keyboard or the mouse of the whole system, whichever window has the focus. */
+  feedInput(name: InputEventName, details: Partial<InputEvent>): Promise<boolean> {
+    return this.host(
+      (_context, [name, details]) => {
+        const { createRequire } = process.getBuiltinModule('node:module')
+        const { feedInput } = createRequire(`${process.env.ZV_LOCAL_ENGINES}/`)('./input.cjs')
+        return feedInput(name, details)
+      },
+      [name, details] as const,
+    )
   }
 
   /** Starts the application again beside this one, on the same data, and gives the exit code. */

@@ -61,6 +61,7 @@ export function boardGames(community: Community): void {
     [lin, '周六人多，到时候帮我看一下语音房？'],
     [admin, '没问题，八点前到。'],
   ])
+  community.switchNoticesOn(lin, 7100002, 7100003)
   community.leaveUnread(lin, { 7100001: 0, 7100002: 2, 7100003: 1, 7100006: 0 })
   community.leaveUnread(xia, { 7100001: 1, 7100002: 1, 7100003: 0 })
   community.leaveUnread(ye, { 7100002: 0 })

@@ -30,6 +30,7 @@ export function cityWalks(community: Community): void {
     [xia, '昨天傍晚的云特别好看，有人拍到了吗？'],
     [lin, '拍了几张，回家整理一下发上来。'],
   ])
+  community.switchNoticesOn(lin, 7200001)
   community.leaveUnread(lin, { 7200001: 0 })
   community.leaveUnread(xia, { 7200001: 1 })
 }

@@ -130,6 +130,12 @@ export class Community {
     for (const [id, count] of Object.entries(counts)) this.#unread.push([uid, Number(id), count])
   }
 
+  /** This member wants to be told of every message there. */
+  switchNoticesOn(uid: number, ...subChannelIds: number[]): void {
+    const switches = Object.fromEntries(subChannelIds.map((id) => [id, true]))
+    this.state.noticeSwitches[uid] = { ...this.state.noticeSwitches[uid], ...switches }
+  }
+
   /** The messages in their order, and the marks of who has read up to where. */
   finish(): { state: State; talk: ChatEntry[] } {
     const { state } = this
