@@ -115,9 +115,10 @@ export class HotkeyProxy {
       this.#release(event)
       return
     }
+    const hotKey = this.#find(event)
     // A key that is held repeats its press, maybe with other modifiers.
-    const hotKey = this.#pressed.get(code)?.hotKey ?? this.#find(event)
-    if (!hotKey) return
+    const held = this.#pressed.get(code)?.hotKey ?? hotKey
+    if (!hotKey || held !== hotKey) return
     this.#pressed.set(code, { hotKey, event })
     this.#dispatch(hotKey, event)
     this.#emit('onHotKeyPressed', hotKey, event)
