@@ -49,6 +49,7 @@ export class ChatContentRequestServices extends Service {
   /** The first-level channel that the sub-channel belongs to, which need not be the visited one. */
   firstChannelId: ChannelId = 0
   secondChannelId: ChannelId = 0
+  readonly #quoted = new Map<number, Promise<ChatListMessage | undefined>>()
 
   get #tim() {
     return getSingleInstance(TimServices)
@@ -61,6 +62,7 @@ export class ChatContentRequestServices extends Service {
   }
 
   updateCID(firstChannelId: ChannelId, secondChannelId: ChannelId): void {
+    this.#quoted.clear()
     this.firstChannelId = firstChannelId
     this.secondChannelId = secondChannelId
   }
@@ -117,6 +119,26 @@ export class ChatContentRequestServices extends Service {
         return found
       }),
     )
+  }
+
+  /** Many replies may quote one message, and be drawn again and again: it is looked up once. */
+  findQuoted(sequence: number): Promise<ChatListMessage | undefined> {
+    const shown = chatMessageService.room.rows.find((row) => row.sequence === sequence)
+    if (shown) return Promise.resolve(shown)
+    const known = this.#quoted.get(sequence)
+    if (known) return known
+    const found = firstValueFrom(this.getMessageDataBySeq(sequence), { defaultValue: undefined })
+    const quoted = found.then((messages) => {
+      if (!messages) this.#quoted.delete(sequence)
+      return messages?.[0]
+    })
+    this.#quoted.set(sequence, quoted)
+    return quoted
+  }
+
+  /** For a message that has changed. */
+  forgetQuoted(sequence: number): void {
+    this.#quoted.delete(sequence)
   }
 
   /** The page with reactions and states of cards, as far as the server answers. */

@@ -9,6 +9,7 @@ import { MessageServices } from '../messages/text/message-services'
 import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
+import { requestServices } from './chat-content-request-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices, type OwnMessage } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
@@ -51,14 +52,16 @@ export class ChatContentServices extends Service {
    * Keeps the room open as long as a page shows it. The page that goes clears it only if no other
    * shows it by then, and only its own visit: the next room may be open already.
    */
-  show(secondChannelId: number): () => void {
+  show(secondChannelId: number, onCleared = () => {}): () => void {
     this.initSubscribe(secondChannelId)
     const visit = this.#visit
     this.#pages += 1
     return () => {
       this.#pages -= 1
       setTimeout(() => {
-        if (this.#pages === 0 && this.#visit === visit) this.clear()
+        if (this.#pages > 0 || this.#visit !== visit) return
+        this.clear()
+        onCleared()
       })
     }
   }
@@ -78,6 +81,10 @@ export class ChatContentServices extends Service {
 
   updateOneMessageInList(update: MessageUpdate, kind: UpdateKind = ''): void {
     chatMessageService.dispatchEvent({ type: 'change', kind, update })
+    if (kind !== 'revoke') return
+    const sequence = Number(update.sequence)
+    requestServices.forgetQuoted(sequence)
+    this.#streams.getStream(`REVOKE_MESSAGE_SUB-${sequence}`).next()
   }
 
   /**
@@ -112,7 +119,9 @@ export class ChatContentServices extends Service {
         for (const record of records) this.updateOneMessageInList(toChatListMessage(record))
       }),
       this.#tim.getObservable('rmgs', room).subscribe((records) => {
-        for (const record of records) this.#revoke(toChatListMessage(record))
+        for (const record of records) {
+          this.updateOneMessageInList(toChatListMessage(record), 'revoke')
+        }
       }),
       this.#streams.subscribe('UPDATE_SUB_CHANNEL_INFO', ({ robotMsgMergeTime }) =>
         chatMessageService.dispatchEvent({
@@ -130,11 +139,6 @@ export class ChatContentServices extends Service {
         this.#streams.getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined),
       ),
     ]
-  }
-
-  #revoke(message: ChatListMessage) {
-    this.updateOneMessageInList(message, 'revoke')
-    this.#streams.getStream(`REVOKE_MESSAGE_SUB-${message.sequence}`).next()
   }
 
   #followNotices(): Subscription[] {

@@ -1,0 +1,46 @@
+import { isChatType, isListLiveType } from '#common/channel-kinds'
+import { SubChannelListServices } from '../channels/sub-channel-list-services'
+import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { Icon } from '../components/Icon/Icon'
+import { IconButton } from '../components/IconButton/IconButton'
+import { Tooltip } from '../components/Tooltip/Tooltip'
+import { useService } from '../services/service-look-up'
+import styles from './ChatRoom.module.css'
+import { roomDots } from './room-dots'
+
+interface ChannelTitleProps {
+  firstChannelId: number
+  secondChannelId: number
+}
+
+export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitleProps) {
+  const room = useSecondChannelInfoByID(secondChannelId)
+  const type = room?.secondChannelType
+  const service = useService(SubChannelListServices)
+  const isNotified = Boolean(room?.notifyStatus)
+
+  function toggleNotices() {
+    roomDots.noticesSwitched({ firstChannelId, secondChannelId, type, isNotified })
+    service.updateSubChannelMessageNotifyState({
+      firstChannelId,
+      secondChannelIds: [secondChannelId],
+      notifyStatus: isNotified ? 0 : 1,
+      source: 1,
+    })
+  }
+
+  const label = isNotified ? '点击关闭消息通知' : '点击开启消息通知'
+  return (
+    <header className={styles.title}>
+      <Icon type={isChatType(type) ? 'chat-header' : 'subchannel-post'} size={16} />
+      <h1>{room?.secondChannelName}</h1>
+      {!isListLiveType(type) && (
+        <Tooltip title={label}>
+          <IconButton label={label} title={undefined} onClick={toggleNotices}>
+            <Icon type={isNotified ? 'hint' : 'hint-close'} size={20} />
+          </IconButton>
+        </Tooltip>
+      )}
+    </header>
+  )
+}

@@ -1,0 +1,66 @@
+import { useEffect } from 'react'
+import { isListLiveType, isPostType } from '#common/channel-kinds'
+import { JoinApply } from '../channels/JoinApply'
+import { SubChannelListServices } from '../channels/sub-channel-list-services'
+import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { getSingleInstance } from '../services/service-look-up'
+import { ChannelTitle } from './ChannelTitle'
+import styles from './ChatRoom.module.css'
+import { MessageListView } from './MessageListView'
+import { roomReader } from './room-history'
+
+interface Room {
+  firstChannelId: number
+  secondChannelId: number
+}
+
+/** Whoever only passes through has read nothing. */
+const UNTIL_READ = 100
+
+/** A room that one reads and writes in. */
+export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
+  useEffect(() => {
+    const markRead = roomReader()
+    const timer = setTimeout(() => {
+      markRead()
+      getSingleInstance(SubChannelListServices).clearSubChannelUnreadCountStatus(
+        secondChannelId,
+        true,
+      )
+    }, UNTIL_READ)
+    return () => clearTimeout(timer)
+  }, [secondChannelId])
+
+  return (
+    <>
+      <ChannelTitle firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
+      <div className={styles.columns}>
+        <div className={styles.chat}>
+          <div id="channelTitleTip" />
+          <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
+        </div>
+      </div>
+    </>
+  )
+}
+
+function ChatContent(room: Room) {
+  const type = useSecondChannelInfoByID(room.secondChannelId)?.secondChannelType
+  if (isPostType(type) || isListLiveType(type)) return null
+  return <MessageContent {...room} />
+}
+
+/** The messages, and below them where one writes. */
+function MessageContent(room: Room) {
+  // Whoever leaves has seen what came while he was there.
+  useEffect(() => roomReader(), [])
+  return (
+    <>
+      <MessageListView {...room} />
+      <div className={styles.input}>
+        <JoinApply />
+        <div id="channelBottomTip" />
+      </div>
+    </>
+  )
+}

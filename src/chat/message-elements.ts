@@ -1,0 +1,15 @@
+/** The element of a message in the list, as long as it is drawn. */
+export const getSequenceTarget = (sequence: number): HTMLElement | null =>
+  document.getElementById(`seq-${sequence}`)
+
+/**
+ * The same by the id under which the list shows the message.
+ * @planned
+ */
+export const getMessageTarget = (id: string): HTMLElement | null =>
+  document.querySelector(`[data-id="${CSS.escape(id)}"]`)
+
+export function isInViewport(element: Element): boolean {
+  const { top, bottom } = element.getBoundingClientRect()
+  return top < window.innerHeight && bottom > 0
+}

@@ -1,0 +1,26 @@
+import { isChatType, isVoiceType } from '#common/channel-kinds'
+import { fillRoomPorts } from '../channels/room-ports'
+import { TimServices } from '../im/tim-services'
+import { fillMessageListPort } from '../messages/message-list-port'
+import { getSingleInstance } from '../services/service-look-up'
+import { requestServices } from './chat-content-request-services'
+
+fillRoomPorts({
+  async openHistory({ firstChannelId, secondChannelId, permissions }) {
+    const { extFirstChannelId, secondChannelType } = permissions
+    requestServices.updateCID(extFirstChannelId || firstChannelId, secondChannelId)
+    if (isChatType(secondChannelType)) await requestServices.getLatestMessageList()
+    if (isVoiceType(secondChannelType)) requestServices.getVoiceLatestMessageList(Date.now())
+  },
+})
+
+fillMessageListPort({
+  jumpTo: (sequence, id) => requestServices.getAssignSequenceList(sequence, id),
+  findMessage: (sequence) => requestServices.findQuoted(sequence),
+})
+
+/** Marks the room that is open now as read. One that belongs to another channel is read there. */
+export function roomReader(): () => void {
+  const { firstChannelId, secondChannelId } = requestServices
+  return () => getSingleInstance(TimServices).setMessageRead(firstChannelId, secondChannelId)
+}

@@ -1,0 +1,37 @@
+import dayjs from 'dayjs'
+import { TYPES } from '#common/im/types'
+import { readCustomData } from './custom-data'
+import styles from './MessageRow.module.css'
+import { bodyOf, type MessageBodyProps } from './message-bodies'
+import { MessageOrigin } from './message-origin'
+import { ReplyMessage } from './ReplyMessage'
+import { UserInfo } from './UserInfo'
+
+export interface MessageRowProps extends MessageBodyProps {
+  /** Whether the sender's header stands above it. */
+  hasUserInfo: boolean
+}
+
+/** A message with what belongs to it: its sender, the message that it answers and its content. */
+export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
+  const { message, origin } = body
+  if (!message.payload || message.type === TYPES.MSG_GRP_SYS_NOTICE) return null
+  const Body = bodyOf(message)
+  const reply = readCustomData(message).messageReply
+  const time = message.zvClientViewSendTime || message.time
+  return (
+    <div
+      id={origin === MessageOrigin.MessageList ? `seq-${message.sequence}` : undefined}
+      data-id={message.ID}
+      data-time={dayjs.unix(time).format('HH:mm:ss')}
+      data-header={hasUserInfo}
+      data-status={message.status}
+      className={styles.row}
+    >
+      {hasUserInfo && <UserInfo message={message} />}
+      {reply && <ReplyMessage reply={reply} />}
+      {Body && <Body {...body} />}
+      {origin === MessageOrigin.ToDoModal && <div className={styles.cover} />}
+    </div>
+  )
+}

@@ -1,0 +1,26 @@
+import { useGetMemberShowInfo } from '../channels/membership'
+import { Avatar } from '../components/Avatar/Avatar'
+import { useLoginStore } from '../signin/my-user-info'
+import { formatDay } from '../text/times'
+import type { ChatListMessage } from './chat-list-message'
+import { readCustomData } from './custom-data'
+import { IdentityGroup } from './IdentityGroup'
+import styles from './MessageRow.module.css'
+
+/** Who wrote it, and when. */
+export function UserInfo({ message }: { message: ChatListMessage }) {
+  const { showName, showAvatar } = useGetMemberShowInfo(message.from)
+  const isOwn = useLoginStore('timUid') === message.from
+  const ownTags = useLoginStore('userSubChannelInfo').showTagList
+  const tags = isOwn ? ownTags : readCustomData(message).showTagList
+  return (
+    <div className={styles.header}>
+      <span className={styles.avatar}>
+        <Avatar src={showAvatar || message.avatar} alt="" />
+      </span>
+      <span className={styles.name}>{showName || message.nick}</span>
+      <IdentityGroup showTagList={Array.isArray(tags) ? tags : []} />
+      <time className={styles.time}>{formatDay(message.zvClientViewSendTime || message.time)}</time>
+    </div>
+  )
+}

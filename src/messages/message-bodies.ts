@@ -1,0 +1,48 @@
+import type { ComponentType } from 'react'
+import { EnumBizType } from '#common/biz-types'
+import { TYPES } from '#common/im/types'
+import type { ChatListMessage } from './chat-list-message'
+import { isSticker, readBizData } from './custom-data'
+import type { MessageOrigin } from './message-origin'
+import { SummaryMessage } from './SummaryMessage'
+import { TextMessage } from './TextMessage'
+
+export interface MessageBodyProps {
+  message: ChatListMessage
+  firstChannelId: number
+  secondChannelId: number
+  origin: MessageOrigin
+}
+
+/** How each kind of message is drawn. Kinds without a body of their own yet show their summary. */
+const BODIES = {
+  text: TextMessage,
+  image: SummaryMessage,
+  sticker: SummaryMessage,
+  video: SummaryMessage,
+  lottery: SummaryMessage,
+  collectionForm: SummaryMessage,
+  driveBlack: SummaryMessage,
+  declare: SummaryMessage,
+} satisfies Record<string, ComponentType<MessageBodyProps>>
+
+const KINDS: Record<string, keyof typeof BODIES> = {
+  [TYPES.MSG_TEXT]: 'text',
+  [TYPES.MSG_IMAGE]: 'image',
+  [TYPES.MSG_VIDEO]: 'video',
+}
+
+const CARDS: Record<number, keyof typeof BODIES> = {
+  [EnumBizType.LotteryStart]: 'lottery',
+  [EnumBizType.CollectionForm]: 'collectionForm',
+  [EnumBizType.DriveBlack]: 'driveBlack',
+  [EnumBizType.Declare]: 'declare',
+}
+
+/** Nothing for custom messages that this client doesn't know. */
+export function bodyOf(message: ChatListMessage): ComponentType<MessageBodyProps> | undefined {
+  const kind = isSticker(message)
+    ? 'sticker'
+    : (KINDS[message.type ?? ''] ?? CARDS[readBizData(message).bizType ?? 0])
+  return kind && BODIES[kind]
+}

@@ -1,0 +1,13 @@
+import type { ChatListMessage } from './chat-list-message'
+
+/** What messages ask of the room that they belong to. The chat brings it. */
+export const messageListPort = {
+  /** Leads the reader to another message of the room. */
+  jumpTo: (_sequence: number, _id?: string): void => {},
+  /** The message of this sequence, where there is one and it can be had. */
+  findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
+}
+
+export function fillMessageListPort(port: typeof messageListPort): void {
+  Object.assign(messageListPort, port)
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react'
+import { EnumBizType } from '#common/biz-types'
+import { useLoginStore } from '../signin/my-user-info'
+import type { ChatListMessage } from './chat-list-message'
+import { readCustomData } from './custom-data'
+import { messageListPort } from './message-list-port'
+import styles from './SystemLine.module.css'
+import type { SystemHint } from './system-hint'
+
+type Line = (hint: SystemHint) => ReactNode
+
+/** What each kind of line says. */
+const LINES: Record<number, Line> = {
+  [EnumBizType.TopMessage]: ({ text }) => (
+    <>
+      管理员 <Name>{text}</Name> 添加了一条置顶
+    </>
+  ),
+  [EnumBizType.GroupNicknameRuleSetting]: ({ text }) => text,
+  [EnumBizType.FreshmanWelcome]: ({ nickname, text }) => (
+    <>
+      <Name>{nickname}</Name> {text}
+    </>
+  ),
+  [EnumBizType.TodoReminder]: ({ text }) => text,
+}
+
+const drawnLottery: Line = ({ text, originMessageSeq = Number.NaN }) => (
+  <>
+    {text}
+    <button
+      type="button"
+      className={styles.action}
+      onClick={() => messageListPort.jumpTo(originMessageSeq)}
+    >
+      点击查看
+    </button>
+  </>
+)
+
+const Name = ({ children }: { children: ReactNode }) => (
+  <span className={styles.name}>{children}</span>
+)
+
+interface SystemLineProps {
+  message: ChatListMessage
+  hint?: SystemHint | undefined
+}
+
+/** Tells in the middle of the list what happened. */
+export function SystemLine({ message, hint }: SystemLineProps) {
+  const timUid = useLoginStore('timUid')
+  const says =
+    message.isRevoked || !hint
+      ? revokeText(message, timUid)
+      : (LINES[hint.bizType ?? 0] ?? drawnLottery)(hint)
+  return (
+    <div id={`seq-${message.sequence}`} data-id={message.ID} className={styles.line}>
+      {says}
+    </div>
+  )
+}
+
+function revokeText(message: ChatListMessage, timUid: string | undefined): string {
+  const who = revokedBy(message, timUid)
+  return who ? `${who}撤回了1条消息` : '消息被撤回'
+}
+
+function revokedBy(message: ChatListMessage, timUid: string | undefined): string | undefined {
+  const { recall } = readCustomData(message)
+  if (!recall) return undefined
+  const { recallOperatorId, recallOperatorGroupName, recallOperatorName } = recall
+  if (recallOperatorId === timUid) return '你'
+  if (recallOperatorId !== message.from) return '管理员'
+  return recallOperatorGroupName || recallOperatorName
+}
