@@ -1,7 +1,7 @@
-import { type MouseEvent, useEffect } from 'react'
+import { type MouseEvent, type ReactNode, useEffect } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { ChannelServices } from '../channels/channel-services'
-import { commonConfig } from '../channels/common-config'
+import { CommonConfig } from '../channels/common-config'
 import { useCurrentVisitChannelID } from '../channels/current-visit'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
@@ -11,12 +11,13 @@ import { ChatContentServices } from './chat-content-services'
 import { ChatRoom } from './ChatRoom'
 import styles from './ChatRoom.module.css'
 
-/** The page of the open sub-channel, once it has been entered. */
-export function Chat() {
+/** The page of the open sub-channel. Until that has been entered, the skeleton stands there. */
+export function Chat({ skeleton }: { skeleton: ReactNode }) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId)
-  if (!isEntered || isVoiceType(type)) return null
+  if (!isEntered) return skeleton
+  if (isVoiceType(type)) return null
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
       <ChatRoom key={secondChannelId} {...{ firstChannelId, secondChannelId }} />
@@ -34,7 +35,7 @@ function useRoomServices(secondChannelId: number) {
       notices.clearRegister2(),
     )
     notices.registerTimServices2()
-    commonConfig.getCommonConfig()
+    getSingleInstance(CommonConfig).getCommonConfig()
     getSingleInstance(ChannelServices).getReactionEmotion()
     getSingleInstance(UserServices).getNewNameWhenSidChange()
     return leave

@@ -60,6 +60,9 @@ export const SYMBOLS = {
   'group-user2':
     '<rect x="3" y="3" width="18" height="18" rx="5" fill="currentColor"/><g stroke="var(--text-on-fill)"><circle cx="12" cy="9.75" r="2.5"/><path d="M7.75 16.75c.4-2.2 1.9-3.25 4.25-3.25s3.85 1.05 4.25 3.25"/></g>',
   gt: '<path d="m10 7.5 4.5 4.5-4.5 4.5"/>',
+  hint: '<path d="M6 10a6 6 0 0 1 12 0c0 4.5 1.75 6.25 1.75 6.25H4.25S6 14.5 6 10ZM10 19.5a2.2 2.2 0 0 0 4 0"/>',
+  'hint-close':
+    '<path d="M7.2 6.4A6 6 0 0 0 6 10c0 4.5-1.75 6.25-1.75 6.25h12.5M9.6 4.5A6 6 0 0 1 18 10c0 2.2.4 3.75.85 4.8M10 19.5a2.2 2.2 0 0 0 4 0M4 3.5l16.5 17"/>',
   icon_top_close: '<path d="m6.5 6.5 11 11M17.5 6.5l-11 11"/>',
   icon_top_delete:
     '<circle cx="12" cy="12" r="8.5"/><path d="m9.25 9.25 5.5 5.5M14.75 9.25l-5.5 5.5"/>',
