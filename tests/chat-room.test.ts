@@ -1,18 +1,20 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
 import { messageIdOf } from '../local/platform/im/ids'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { Platform } from './harness/platform'
-import { signIn } from './harness/sign-in'
 import { test } from './harness/test'
 
 const CHANNEL = 6100001
 const HALL = 7100002
 const MEETING = 7100003
-const LAST = 600
+const OFFICE = 7100006
 
 async function enterRoom(page: Page, room: number) {
-  await page.evaluate((path) => (location.hash = path), `#/channel/${CHANNEL}/${room}`)
+  await page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${CHANNEL}/${room}`)
   await page.locator('#MessageList').waitFor()
 }
 
@@ -22,34 +24,160 @@ const sequencesIn = (page: Page) =>
     .locator('#MessageList [id^="seq-"]')
     .evaluateAll((rows) => rows.map(({ id }) => Number(id.slice('seq-'.length))))
 
+/** Waits until the room's newest message is this one, and gives its sequence. */
+async function newest(page: Page, text: string): Promise<number> {
+  await page.locator('#MessageList [data-id]').last().getByText(text, { exact: true }).waitFor()
+  return (await sequencesIn(page)).at(-1) ?? 0
+}
+
 /** Pixels from the end of the list. */
 const distance = (page: Page) =>
   page
     .locator('#MessageList')
     .evaluate((list) => list.scrollHeight - list.scrollTop - list.clientHeight)
 
-const write = (platform: Platform, room: number, texts: string[]) =>
+const write = (platform: Platform, room: number, texts: string[], customData = {}) =>
   platform.control.postMessages(
     room,
-    texts.map((text) => ({ uid: ye, text })),
+    texts.map((text) => ({ uid: ye, text, customData })),
   )
 
 const texts = (count: number) => Array.from({ length: count }, (_, place) => `第${place + 1}条`)
 
-test('a room opens at its newest message and stays there', async ({ platform, app }) => {
-  const page = await signIn(app, platform, lin)
+test('a room opens at its newest message and stays there', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
   await enterRoom(page, MEETING)
-  await vi.waitFor(async () => expect((await sequencesIn(page)).at(-1)).toBe(LAST))
+  const last = await newest(page, '算我一个，我可能晚到十分钟。')
   expect(await distance(page)).toBeLessThan(1)
 
   await write(platform, MEETING, texts(10))
-  await vi.waitFor(async () => expect((await sequencesIn(page)).at(-1)).toBe(LAST + 10))
+  expect(await newest(page, '第10条')).toBe(last + 10)
   expect(await distance(page)).toBeLessThan(1)
-  const row = page.locator(`#seq-${LAST + 10}`)
-  expect(await row.getAttribute('data-id')).toBe(messageIdOf(MEETING, LAST + 10))
+  const row = page.locator(`#seq-${last + 10}`)
+  expect(await row.getAttribute('data-id')).toBe(messageIdOf(MEETING, last + 10))
   expect(await row.getAttribute('data-time')).toMatch(/^\d\d:\d\d:\d\d$/)
 
   await enterRoom(page, HALL)
   await vi.waitFor(async () => expect(await sequencesIn(page)).toEqual([1, 2, 3, 4, 5]))
   expect(await page.locator('#MessageList').getByRole('status').count()).toBe(0)
+})
+
+test('what comes moves nothing that is being read, and can all be read afterwards', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, MEETING)
+  await page.locator('#MessageList [data-id]').first().waitFor()
+  const list = page.locator('#MessageList')
+  // Older pages come in at the very top, where the browser itself keeps nothing in place.
+  const first = await list.evaluate(async (list) => {
+    const frame = () => new Promise(requestAnimationFrame)
+    const [row] = list.querySelectorAll('[data-id]')
+    if (!row) throw new Error('There is no row')
+    list.scrollTop = 0
+    await frame()
+    const { top } = row.getBoundingClientRect()
+    const moves: number[] = []
+    while (list.querySelector('[data-id]') === row) {
+      await frame()
+      moves.push(Math.abs(row.getBoundingClientRect().top - top))
+    }
+    await frame()
+    moves.push(Math.abs(row.getBoundingClientRect().top - top))
+    return { id: row.id, moved: Math.max(...moves) }
+  })
+  expect(first.moved).toBeLessThan(1)
+
+  const before = await page.locator(`#${first.id}`).boundingBox()
+  await write(platform, MEETING, texts(200))
+  await page.waitForFunction(
+    () => !document.querySelector('#MessageList > :last-child')?.querySelector('[data-id]'),
+  )
+  expect(await page.locator(`#${first.id}`).boundingBox()).toEqual(before)
+
+  const seen = new Set<number>()
+  await vi.waitFor(
+    async () => {
+      for (const sequence of await sequencesIn(page)) seen.add(sequence)
+      await list.evaluate((list) => list.scrollBy(0, 700))
+      expect(await page.getByText('第200条', { exact: true }).count()).toBe(1)
+    },
+    { timeout: 30_000 },
+  )
+  for (const sequence of await sequencesIn(page)) seen.add(sequence)
+  const [start = 0, end = 0] = [Math.min(...seen), Math.max(...seen)]
+  expect(seen.size).toBe(end - start + 1)
+  expect(await list.locator('[id^="seq-"]').count()).toBeLessThanOrEqual(100)
+})
+
+test('a quote leads to its message, wherever that is', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, MEETING)
+  const messageReply = { seq: 40, summary: '那句话', nickName: '夏天的汽水', msgType: 1 }
+  await write(platform, MEETING, ['还记得这个吗'], { messageReply })
+  await page.getByRole('button', { name: '夏天的汽水: 那句话' }).click()
+  await page.locator('#seq-40.ani-sparkle').waitFor()
+  const { y = 0 } = (await page.locator('#seq-40').boundingBox()) ?? {}
+  expect(y).toBeGreaterThan(200)
+  expect(y).toBeLessThan(600)
+})
+
+test('lines tell who came, pinned and withdrew', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, OFFICE)
+  const { postMessages, revokeMessage } = platform.control
+  const tell = (bizType: number, data: object) =>
+    postMessages(OFFICE, [{ uid: lin, data: { bizType, data } }])
+  await tell(EnumBizType.FreshmanWelcome, { nickname: '新来的' })
+  await tell(EnumBizType.TopMessage, { nickname: '林间小鹿', currentMsgSeq: 1 })
+  await postMessages(OFFICE, [
+    { uid: lin, text: '一' },
+    { uid: xia, text: '二' },
+    { uid: xia, text: '三' },
+  ])
+  const last = await newest(page, '三')
+  await revokeMessage(messageIdOf(OFFICE, last - 2), lin)
+  await revokeMessage(messageIdOf(OFFICE, last - 1), xia)
+  await revokeMessage(messageIdOf(OFFICE, last), lin)
+  const line = (sequence: number) => page.locator(`#seq-${sequence}`).innerText()
+  await vi.waitFor(async () => expect(await line(last)).toBe('你撤回了1条消息'))
+  expect(await line(last - 1)).toBe('夏天的汽水撤回了1条消息')
+  expect(await line(last - 2)).toBe('你撤回了1条消息')
+  expect(await line(last - 3)).toBe('管理员 林间小鹿 添加了一条置顶')
+  expect(await line(last - 4)).toBe('新来的 来了')
+})
+
+test('the newest choice of room wins, and a page that fails comes later', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  for (const room of [HALL, MEETING, OFFICE, MEETING, HALL]) {
+    await page.evaluate((path) => {
+      location.hash = path
+    }, `#/channel/${CHANNEL}/${room}`)
+  }
+  await newest(page, '哈哈哈放心了，周六见！')
+  expect(await sequencesIn(page)).toEqual([1, 2, 3, 4, 5])
+
+  await platform.control.failWithError('/local/im/history', 500, '服务异常', 2)
+  await enterRoom(page, OFFICE)
+  await page.locator('#MessageList').getByRole('status').waitFor()
+  await page.getByText('没问题，八点前到。').waitFor()
+})
+
+test('notices of a room are switched in its title', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  const [off, on] = ['点击关闭消息通知', '点击开启消息通知'].map((name) =>
+    page.getByRole('button', { name }),
+  )
+  if (!off || !on) return
+  if (await on.isVisible()) await on.click()
+  await off.click()
+  await page.getByText('消息通知已关闭').waitFor()
+  await page.mouse.move(0, 0)
+  await on.hover()
+  await page.getByText('点击开启消息通知').waitFor()
 })
