@@ -54,5 +54,4 @@ export const isChatType = isOneOf(chat)
 export const isPostType = isOneOf(post)
 export const isVoiceType = isOneOf(voice)
 export const isLiveType = isOneOf(live, subLive, listLive, listCate)
-/** @planned */
 export const isListLiveType = isOneOf(listLive, listCate)

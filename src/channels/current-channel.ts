@@ -26,7 +26,6 @@ export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
 
 export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
 
-/** @planned */
 export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
   useAppSelector((state) => {
     const sid = Number(state.common.channel.secondChannelId)

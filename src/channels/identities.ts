@@ -41,7 +41,6 @@ export const {
   toggleLoading: toggleFirstChannelIdentityLoading,
 } = firstChannelIdentitiesSlice.actions
 
-/** @planned */
 export const useChannelIdentityEntities = () =>
   useAppSelector((state) => state.channel.channelIdentities.entities)
 export const selectFirstChannelIdentityEntities = (state: RootState) =>

@@ -29,7 +29,6 @@ export function toShowInfo(member: UserProp | undefined) {
 export const useGetMemberInfo = (hashUid: string): UserProp | undefined =>
   useAppSelector(({ common }) => common.channel.cacheUserProp[hashUid])
 
-/** @planned */
 export const useGetMemberShowInfo = (hashUid: string) => toShowInfo(useGetMemberInfo(hashUid))
 
 /** @planned */

@@ -19,7 +19,6 @@ export const roomPorts = {
   hasEntered: (_room: EnteredRoom): void => {},
 }
 
-/** @planned */
 export function fillRoomPorts(ports: Partial<typeof roomPorts>): void {
   Object.assign(roomPorts, ports)
 }

@@ -7,9 +7,9 @@ import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
 import { UserServices } from '../channels/user-services'
 import { getSingleInstance } from '../services/service-look-up'
-import { ChatContentServices } from './chat-content-services'
 import { ChatRoom } from './ChatRoom'
 import styles from './ChatRoom.module.css'
+import { ChatContentServices } from './chat-content-services'
 
 /** The page of the open sub-channel. Until that has been entered, the skeleton stands there. */
 export function Chat({ skeleton }: { skeleton: ReactNode }) {

@@ -262,5 +262,4 @@ const answerOf = <Data>(request: Promise<ApiEnvelope<Data>>): Observable<Data | 
     ),
   )
 
-/** @planned */
 export const requestServices = getSingleInstance(ChatContentRequestServices)

@@ -1,10 +1,7 @@
 /** Most items shown at once. */
 export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
 
-/**
- * Pixels from the bottom beyond which the list counts as scrolled away from it.
- * @planned
- */
+/** Pixels from the bottom beyond which the list counts as scrolled away from it. */
 export const SCROLL_BOTTOM_DISTANCE = 5
 
 /**

@@ -9,9 +9,7 @@ export function useIsQuoteRevoked(sequence: number): boolean {
   const streams = useService(StreamServices)
   useEffect(() => {
     if (!(sequence > 0)) return
-    const subscription = streams.subscribe(`REVOKE_MESSAGE_SUB-${sequence}`, () =>
-      setRevoked(true),
-    )
+    const subscription = streams.subscribe(`REVOKE_MESSAGE_SUB-${sequence}`, () => setRevoked(true))
     messageListPort.findMessage(sequence).then((message) => {
       if (message?.isRevoked) setRevoked(true)
     })

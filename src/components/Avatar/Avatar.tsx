@@ -9,10 +9,7 @@ interface AvatarProps extends Omit<ComponentProps<typeof Image>, 'messageNotify'
   size?: number
 }
 
-/**
- * A user's round picture.
- * @planned
- */
+/** A user's round picture. */
 export function Avatar({ isOnline = false, size = 32, className = '', ...picture }: AvatarProps) {
   return (
     <span className={`${styles.avatar} ${className}`} style={{ width: size, height: size }}>
