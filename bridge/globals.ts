@@ -4,6 +4,7 @@ import type { Api } from './api/api'
 import type { LoginBridge } from './api/login'
 import type { BridgeEntries } from './entries'
 import type { IMMiddleware } from './im/im-middleware'
+import type { WebChat } from './im/web-chat'
 import type { HostChannel } from './preload/host-channel'
 import type { bridgeInfo as BridgeInfo } from './window-info'
 
@@ -18,6 +19,8 @@ declare global {
   /** The IM client's class and the names of its events, in the main window only. */
   var pzim: typeof IMMiddleware | undefined
   var IM_EVENT: typeof OUT_EVENT | undefined
+  /** Makes what stands in for the IM service's web client, with a local platform alone. */
+  var createWebChat: (() => Promise<WebChat>) | undefined
   /** The page's own IM client, once it has made one. */
   var pcim: IMMiddleware | undefined
 }

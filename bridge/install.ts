@@ -20,5 +20,11 @@ if (ownWindow.name === 'mainWindow') {
   answerHost()
   globalThis.pzim = IMMiddleware
   globalThis.IM_EVENT = OUT_EVENT
+  const { WEB_IM_URL } = hostChannel.environment.config
+  if (WEB_IM_URL)
+    globalThis.createWebChat = async () => {
+      const { WebChat } = await import('./im/web-chat')
+      return new WebChat(WEB_IM_URL)
+    }
 }
 logger.info('bridge ready', ownWindow.name)

@@ -48,7 +48,13 @@ export async function bundle(
       root: join(repository, 'src'),
       base: './',
       logLevel: 'warn',
-      build: { ...output, target: 'chrome140', rolldownOptions: { input: entries } },
+      build: {
+        ...output,
+        target: 'chrome140',
+        // The clients of outside services are large, and one tries to find Node with `eval`.
+        chunkSizeWarningLimit: 2000,
+        rolldownOptions: { input: entries, checks: { eval: false } },
+      },
     })
     process.env.NODE_ENV = NODE_ENV
   }

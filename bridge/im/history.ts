@@ -28,7 +28,7 @@ function toHistory(records: NativeIMMessage[] | undefined): MessageCppBack[] {
     .sort((one, other) => (one.sequence ?? 0) - (other.sequence ?? 0))
 }
 
-const OLDER = 0
+export const OLDER = 0
 export const NEWER = 1
 
 /** The sequence that the next page in this direction begins with; 0 where there is none. */

@@ -100,15 +100,37 @@ test('a custom message whose data is no JSON fails in words for users', async ()
   expect(invoke).not.toHaveBeenCalled()
 })
 
-test('pictures and videos need their upload', async () => {
-  const payload = { file: new File(['content'], 'a') }
-  const [picture, video] = await Promise.all([
-    client.sendMessage(client.createImageMessage({ ...topic, payload })),
-    client.sendMessage(client.createVideoMessage({ ...topic, payload })),
-  ])
-  expect(picture.data.message).toEqual({ code: 2400, message: '文件上传失败' })
-  expect(video.data.message).toEqual({ code: 2350, message: '视频上传失败' })
-  expect(invoke).not.toHaveBeenCalled()
+/** Requests that wait for a test to answer them. */
+function holdUploads() {
+  const held: { status: number; responseText: string; onload(): void }[] = []
+  class HeldRequest {
+    upload = {}
+    open() {}
+    setRequestHeader() {}
+    send() {
+      held.push(this as never)
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', HeldRequest)
+  return vi.waitFor.bind(vi, () => held[0] ?? expect.fail('No upload yet')) as () => Promise<
+    (typeof held)[0]
+  >
+}
+
+test.for<[outcome: string, nextUser: typeof user, code: number]>([
+  ['goes out for the same user with a new token', { ...user, token: 'new' }, 0],
+  ['is not sent as that of the next user', { ...user, userHashId: 'hash-2' }, 2400],
+])('a picture that is being uploaded %s', async ([, nextUser, code]) => {
+  const upload = holdUploads()
+  const payload = { file: new File(['content'], 'a.png') }
+  const sent = client.sendMessage(client.createImageMessage({ ...topic, payload }))
+  const request = await upload()
+  await client.login(nextUser)
+  answer('resolved', { msg: record({ seq: 3n }) })
+  const data = { url: 'https://a.example/p', width: 9, height: 9, size: 7, md5: 'md5' }
+  Object.assign(request, { status: 200, responseText: JSON.stringify({ error: 0, data }) }).onload()
+  expect((await sent).data.message.code).toBe(code)
+  expect(invoke.mock.calls.some(([channel]) => channel === 'IM_SEND_MESSAGE')).toBe(code === 0)
 })
 
 test('revoking looks the message up and never asks for one that is not there', async () => {

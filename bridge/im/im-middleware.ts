@@ -3,22 +3,13 @@ import { OUT_EVENT } from '#common/im/events'
 import { toText } from '#common/im/utf8'
 import { type ImLoginInfo, IPC_IM_EVENT } from '#common/ipc/im'
 import { logger } from '../logger'
-import type { FaceContent } from './elements/face-element'
-import { MessageType } from './elements/message-type'
-import { EventEmitter } from './event-emitter'
 import { historyPage, NEWER, nextSequence } from './history'
 import { relayHostEvents } from './host-events'
 import { ipcInvoke } from './ipc-invoke'
+import { MessageClient } from './message-client'
 import { handelMessageCtDot, toSendRequest } from './outgoing'
 import type { PageEvents } from './page-events'
-import {
-  CreateMessageModule,
-  type ImagePayload,
-  type NewCustomMessage,
-  type NewMessage,
-  type TextPayload,
-  type VideoPayload,
-} from './records/create-message-module'
+import { CreateMessageModule } from './records/create-message-module'
 import { toGroup } from './records/group'
 import { fromTopicMessage, type MessageCppBack } from './records/message-cpp-back'
 import type { MessageJsSdk } from './records/message-js-sdk'
@@ -39,9 +30,9 @@ export type SendResult = { code: 0; message: MessageCppBack } | SendFailure
  * The page's client of the IM engine in the host. Calls, answers and events have the form that the
  * IM service's web client gives them, so that pages treat both ways to the service alike.
  */
-export class IMMiddleware extends EventEmitter<PageEvents> {
+export class IMMiddleware extends MessageClient<PageEvents> {
   static SDKAppID = 0
-  static uploadModule = new UploadModule()
+  static uploadModule = new UploadModule(0, '')
   static createMessageModule: CreateMessageModule | undefined
 
   loginInfo: Partial<ImLoginInfo> | undefined
@@ -65,9 +56,13 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
   async login(info: ImLoginInfo): Promise<unknown> {
     const { userHashId, userId } = info
     logger.info('IM login', { userHashId, userId })
+    // With a new token the same user goes on, and so do his uploads.
+    if (userHashId !== this.loginInfo?.userHashId) {
+      IMMiddleware.uploadModule.end()
+      IMMiddleware.createMessageModule = new CreateMessageModule(userHashId)
+      IMMiddleware.uploadModule = new UploadModule(IMMiddleware.SDKAppID, info.did)
+    }
     this.loginInfo = info
-    IMMiddleware.createMessageModule = new CreateMessageModule(userHashId)
-    IMMiddleware.uploadModule = new UploadModule()
     return ipcInvoke(IPC_IM_EVENT.IM_LOGIN, info)
   }
 
@@ -76,6 +71,7 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
   }
 
   clearSdk() {
+    IMMiddleware.uploadModule.end()
     this.loginInfo = undefined
     return ipcInvoke(IPC_IM_EVENT.IM_CLEAR)
   }
@@ -151,31 +147,6 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     )
   }
 
-  createTextMessage(request: NewMessage<TextPayload>) {
-    return this.#factory.createTextMessage(request)
-  }
-
-  /** Mentions travel in the payload. */
-  createTextAtMessage(request: NewMessage<TextPayload>) {
-    return this.#factory.createTextMessage(request)
-  }
-
-  createImageMessage(request: NewMessage<ImagePayload>) {
-    return this.#factory.createImageMessage(request)
-  }
-
-  createVideoMessage(request: NewMessage<VideoPayload>) {
-    return this.#factory.createVideoMessage(request)
-  }
-
-  createFaceMessage(request: NewMessage<FaceContent>) {
-    return this.#factory.createFaceMessage(request)
-  }
-
-  createCustomMessage(request: NewCustomMessage) {
-    return this.#factory.createCustomMessage(request)
-  }
-
   /** Answers refusals as well: it fails only for custom data that is no JSON. */
   async sendMessage(message: MessageJsSdk) {
     message.cloudCustomData = handelMessageCtDot(message.cloudCustomData, this.loginInfo?.did)
@@ -195,13 +166,14 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     return ipcInvoke(IPC_IM_EVENT.IM_PING_PONG, value)
   }
 
-  get #factory() {
+  protected get factory() {
     if (!IMMiddleware.createMessageModule) throw new Error('Messages need a signed-in user')
     return IMMiddleware.createMessageModule
   }
 
   async #send(message: MessageJsSdk): Promise<SendResult> {
-    await upload(message)
+    // The engine takes only addresses.
+    await IMMiddleware.uploadModule.upload(message)
     message.onProgress = undefined
     const answer = await ipcInvoke(IPC_IM_EVENT.IM_SEND_MESSAGE, toSendRequest(message))
     if (!answer?.msg) throw new Error('发送失败')
@@ -214,10 +186,4 @@ export class IMMiddleware extends EventEmitter<PageEvents> {
     message.avatar ||= this.loginInfo?.avatar ?? ''
     return message
   }
-}
-
-/** The engine takes only addresses. */
-async function upload(message: MessageJsSdk) {
-  if (message.type === MessageType.Image) await IMMiddleware.uploadModule.uploadImage(message)
-  if (message.type === MessageType.Video) await IMMiddleware.uploadModule.uploadByCOS(message)
 }

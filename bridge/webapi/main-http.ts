@@ -1,14 +1,17 @@
+import { IPC_EVENT } from '#common/ipc/general'
+import { PAGE_NEEDS } from '#common/ipc/page-needs'
 import { createHttpClient } from '#common/webapi/http-client'
-import { api } from '../api/api'
+import { login } from '../api/login'
+import { call } from '../host-link'
 
 /** The bridge's own client of the web API, for uploads, and its reader of configuration files. */
 export const { http: mainHttp, jsonp: mainJsonp } = createHttpClient(
   () => hostChannel.environment,
   {},
   {
-    getToken: api.getToken,
-    getJwtToken: api.getJwtToken,
-    getDeviceID: api.getDeviceId,
-    generateAuth: api.generateAuth,
+    getToken: login.getToken,
+    getJwtToken: login.getJwtToken,
+    getDeviceID: () => call(IPC_EVENT.GET_DEVICE_ID),
+    generateAuth: (input) => call(PAGE_NEEDS.GENERATE_AUTH, input),
   },
 )

@@ -1,3 +1,4 @@
+import { WEB_IM_PATH } from '../im/protocol'
 import { defaults, type SystemName, systems } from './table'
 
 /** Keys of the defaults always have a value; those of one system and of the environment may not. */
@@ -43,6 +44,8 @@ function moveTo(platform: LocalPlatform): typeof defaults {
     ...Object.fromEntries(moved),
     VEBO_HOST: new URL(platform.main).host,
     PASSPORT_PUBLIC_KEY: platform.publicKey ?? '',
+    WEB_IM_URL: platform.main.replace(/^http/, 'ws') + WEB_IM_PATH,
+    VOD_UPLOAD_URL: `${platform.main}/local/videos`,
     // It also answers as the other clients of this computer, of which tests let some run.
     PC_AUTH_PORT: new URL(platform.main).port,
     TOOL_AUTH_PORT: new URL(platform.pc).port,

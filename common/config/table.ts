@@ -45,6 +45,9 @@ export const defaults = {
   DOMAINS_CONF:
     'https://webconf.zerva.example/resource/channel/outchain/whitelist/web/domains.json',
   H5_ACTIVITES_URL: 'https://www.zerva.example/topic/h5',
+  /** Where a local platform stands in for the IM service and the video service; empty elsewhere. */
+  WEB_IM_URL: '',
+  VOD_UPLOAD_URL: '',
   IM_SDK: 'https://static.zerva.example/im/sdk.js',
   NOTIFY_SWITCH_MODE: 'whiteList',
   NOTIFY_SWITCH_CHANNEL_LIST: '10001,10002,10003,10004',

@@ -1,4 +1,4 @@
-import { withTimeout } from 'es-toolkit'
+import { delay, withTimeout } from 'es-toolkit'
 import {
   type EngineFailure,
   type HistoryRequest,
@@ -7,7 +7,7 @@ import {
 } from '#common/engines/im'
 import type { NativeGroupInfo, NativeIMMessage, TopicReply } from '#common/engines/im-records'
 import { env } from '../config/env'
-import { deferred } from '../deferred'
+import { type Deferred, deferred } from '../deferred'
 import { imLog } from './im-log'
 import { CleanSDK, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
 import { sendMessage } from './send-message'
@@ -15,6 +15,7 @@ import type { SendToPage } from './send-to-page'
 
 const DEFAULT_MESSAGE_PAGE_COUNT = 40
 const LONGEST_SIGN_OUT_MS = 1000
+const LONGEST_COMEBACK_MS = 10_000
 const SIGNED_OUT: EngineFailure = { errorCode: -1, errorMsg: '已退出登录' }
 
 interface User {
@@ -80,16 +81,19 @@ export class ZVIMPRroxy {
 
   async #signIn(user: User, signOut: Promise<unknown>): Promise<unknown> {
     const { userHashId, shortToken, uid } = user
-    const current = this.#user
-    if (current?.userHashId === userHashId && current.shortToken === shortToken) return 'succes'
-    if (current) await this.#signOut()
+    const isStaying = this.#user?.userHashId === userHashId
+    const comeback = isStaying ? this.#engine?.connection.comeback : undefined
+    // A new token changes nothing for a line that works.
+    if (isStaying && !comeback) return 'succes'
+    if (this.#user && !isStaying) await this.#signOut()
 
     imLog.followUser(userHashId, uid)
     imLog.user.info('登录参数', userHashId)
     try {
       const clientType = Number(env.CLIENT_ID)
+      const login = this.#engine?.instance.Login(userHashId, shortToken, '', clientType)
       const isAccepted = await Promise.race([
-        this.#engine?.instance.Login(userHashId, shortToken, '', clientType),
+        comeback ? login?.catch((failure) => comebackOr(comeback, failure)) : login,
         signOut.then(() => Promise.reject(SIGNED_OUT)),
       ])
       imLog.user.info('登录结果', isAccepted)
@@ -232,4 +236,10 @@ export class ZVIMPRroxy {
   setHeartbeatData(type: string, data: Uint8Array) {
     this.#engine?.instance.SetHeartbeatData(type, data)
   }
+}
+
+/** The engine makes a line that is down again by itself, which a failed attempt may only precede. */
+async function comebackOr({ promise }: Deferred<true>, failure: unknown): Promise<true> {
+  const limit = delay(LONGEST_COMEBACK_MS).then(() => Promise.reject(failure))
+  return Promise.race([promise, limit])
 }

@@ -24,6 +24,7 @@ export interface EngineOptions {
 export interface OpenEngine {
   instance: ImInstance
   messageMgr: ImMessageManager
+  connection: DuViZODCallback
 }
 
 /** Throws where the engine gives no working instance, and leaves it as it was before. */
@@ -53,13 +54,14 @@ export function openEngine(
     log.info('开始初始化 - get messageMgr')
     if (!messageMgr) throw new Error('开始初始化 - 获取消息管理器失败')
 
-    instance.AddSDKListener(new DuViZODCallback(send, onSignedOut))
+    const connection = new DuViZODCallback(send, onSignedOut)
+    instance.AddSDKListener(connection)
     instance.AddSimpleMsgListener(new ZvImSimpleListenerImp())
     instance.AddGroupListener(new ZVIMGroupListenerImp(send))
     log.info('开始初始化 - new msg listener')
     messageMgr.AddAdvancedMsgListener(new ZVIMAdvancedMsgListenerImp(send))
     log.info('开始初始化 - add msg listener')
-    return { instance, messageMgr }
+    return { instance, messageMgr, connection }
   } catch (error) {
     log.error('初始化失败', error)
     CleanSDK(manager, instance)

@@ -115,20 +115,35 @@ test('an engine that could not be made is made with the next sign-in', async () 
   expect(await request('IM_LOGIN', user('a'))).toBe('succes')
 })
 
-test('only the same user with the same token counts as signed in', async () => {
+test('who is signed in stays so with a new token', async () => {
   const { Login, Logout } = engine.instance
   await create()
   await request('IM_LOGIN', user('a'))
-  expect(await request('IM_LOGIN', user('a'))).toBe('succes')
+  expect(await request('IM_LOGIN', user('a', 'new token'))).toBe('succes')
   expect(Login).toHaveBeenCalledOnce()
 
   expect(await request('IM_LOGIN', user('b'))).toBe('succes')
   expect(Logout).toHaveBeenCalledOnce()
   expect(Login).toHaveBeenLastCalledWith('b', 'token', '', expect.any(Number))
-
   Logout.mockRejectedValueOnce({ errorCode: 1 })
-  expect(await request('IM_LOGIN', user('b', 'new token'))).toEqual({ rejected: { errorCode: 1 } })
-  expect(Login).toHaveBeenCalledTimes(2)
+  expect(await request('IM_LOGIN', user('a'))).toEqual({ rejected: { errorCode: 1 } })
+})
+
+test('while the line is down nobody is signed in before it is back', async () => {
+  vi.useFakeTimers()
+  await create()
+  await request('IM_LOGIN', user('a'))
+  engine.listener().OnConnectFailed(1, '')
+  engine.instance.Login.mockRejectedValue(failure)
+  const early = request('IM_LOGIN', user('a'))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await early).toEqual(failure)
+
+  const late = request('IM_LOGIN', user('a'))
+  await vi.advanceTimersByTimeAsync(5000)
+  engine.listener().OnConnectSuccess()
+  expect(await late).toBe('succes')
+  expect(engine.instance.Logout).not.toHaveBeenCalled()
 })
 
 test('a refused sign-in answers nothing and a failed one its error; both can be repeated', async () => {

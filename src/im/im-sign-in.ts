@@ -6,7 +6,7 @@ import { LatestStream } from '../services/latest-stream'
 import { Service } from '../services/service-base'
 import { isSameUser, myUserInfoSlice, selectLoginUser } from '../signin/my-user-info'
 import { keepTrying } from '../timing/useRetries'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import type { IMLoginParams } from './im-proxy'
 
 interface Signature {
@@ -19,7 +19,7 @@ interface Signature {
 
 const UNKNOWN_FAILURE = '查询登陆信息出错'
 const options = { timeout: 15_000 }
-const askForSignature = () => http.get<Signature>('/japi/channel/pc/user/bjSign', { options })
+const askForSignature = () => userHttp.get<Signature>('/japi/channel/pc/user/bjSign', { options })
 
 type Callback = (timUid: string) => void
 
@@ -116,17 +116,17 @@ export class ImSignIn extends Service {
 
   /** Waits for an answer as long as it takes, and says once that there is none yet. */
   async #getSignature(isWanted: () => boolean): Promise<ApiEnvelope<Signature> | undefined> {
-    for (let tries = 1; isWanted(); tries++) {
+    for (let tries = 1; ; tries++) {
       try {
         return await askForSignature()
       } catch (error) {
         defaultLogger.error('登录TIM失败', error)
       }
+      if (!isWanted()) return undefined
       if (tries === 1) notify('info', UNKNOWN_FAILURE)
       const reply = await this.#retry()
-      if (reply) return reply
+      if (reply || !isWanted()) return reply
     }
-    return undefined
   }
 
   /** Gives nothing where somebody asks for a sign-in meanwhile, or the user leaves. */

@@ -1,3 +1,4 @@
+import type {} from '#bridge/globals'
 import { getSetting } from '../services/settings'
 import type { ImClient } from './im-client'
 import type { ClientEvent } from './im-proxy'
@@ -10,5 +11,14 @@ export interface WebClient extends ImClient {
 }
 
 export async function loadWebClient(): Promise<WebClient> {
-  throw new Error(getSetting('TIM_APP_ID'))
+  const standIn = await globalThis.createWebChat?.()
+  if (standIn) return standIn as unknown as WebClient
+  const [{ default: service }, { default: uploads }] = await Promise.all([
+    import('@tencentcloud/chat'),
+    import('tim-upload-plugin'),
+  ])
+  const client = service.create({ SDKAppID: Number(getSetting('TIM_APP_ID')) })
+  client.setLogLevel(Number(getSetting('TIM_CONSOLE_LEVEL')))
+  client.registerPlugin({ 'tim-upload-plugin': uploads })
+  return client as unknown as WebClient
 }

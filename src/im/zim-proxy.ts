@@ -1,7 +1,7 @@
 import type { IMMiddleware } from '#bridge/im/im-middleware'
 import { LatestLoad } from '../services/latest-load'
 import type { ImClient, TopicPlace } from './im-client'
-import { IM, IM_SDK_TYPE } from './im-constants'
+import { IM, IM_SDK_STATE, IM_SDK_TYPE } from './im-constants'
 import { type ClientEvent, type IMLoginParams, IMProxy, type UIEvent } from './im-proxy'
 
 const SDKAppID = 1000
@@ -14,6 +14,7 @@ export class ZimProxy extends IMProxy {
   readonly #pcim: IMMiddleware
   readonly #logins = new LatestLoad()
   #hasUser = false
+  #isLogined = false
 
   constructor() {
     super()
@@ -21,6 +22,10 @@ export class ZimProxy extends IMProxy {
     this.#pcim = globalThis.pzim.create({ SDKAppID })
     this.client = this.#pcim as unknown as ImClient
     globalThis.pcim = this.#pcim
+    this.#pcim.on(IM.EVENT.NET_STATE_CHANGE, ({ state }) => {
+      const isBack = state === IM.TYPES.NET_STATE_CONNECTED && this.#isLogined
+      if (isBack && this.stateIM$.value === IM_SDK_STATE.FAILED) this.#pcim.emit(IM.EVENT.SDK_READY)
+    })
   }
 
   on(name: string, listener: (event: ClientEvent) => void) {
@@ -36,6 +41,8 @@ export class ZimProxy extends IMProxy {
       .catch((error: unknown) => error)
     if (!isWanted()) return
     const isLogined = answer === 'succes'
+    // The engine goes on by itself for a user whom it has signed in once.
+    this.#isLogined ||= isLogined
     this.#pcim.emit(isLogined ? IM.EVENT.SDK_READY : IM.EVENT.SDK_NOT_READY)
     if (!isLogined) throw answer ?? new Error('聊天服务拒绝登录')
   }
@@ -45,6 +52,7 @@ export class ZimProxy extends IMProxy {
     this.stateIM$.forget()
     if (!this.#hasUser) return
     this.#hasUser = false
+    this.#isLogined = false
     await this.#pcim.clearSdk()
   }
 

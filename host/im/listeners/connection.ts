@@ -1,11 +1,14 @@
 import type { ImConnectionListener } from '#common/engines/im'
 import { toText } from '#common/im/utf8'
 import { IPC_IM_EVENT, KIDOUTTYPES, MSGTYPES } from '#common/ipc/im'
+import { type Deferred, deferred } from '../../deferred'
 import { imLog } from '../im-log'
 import type { SendToPage } from '../send-to-page'
 import { logged } from './logged'
 
 export class DuViZODCallback implements ImConnectionListener {
+  /** Only while the line is down: completes when it is back. */
+  comeback: Deferred<true> | undefined
   readonly #send: SendToPage
   readonly #onSignedOut: () => void
 
@@ -21,11 +24,14 @@ export class DuViZODCallback implements ImConnectionListener {
 
   OnConnectSuccess() {
     imLog.engine.info('连接成功')
+    this.comeback?.resolve(true)
+    this.comeback = undefined
     this.#send(IPC_IM_EVENT.IM_NET_STATE_CHANGE, { state: 'connected' })
   }
 
   OnConnectFailed(error_code: number, error_message: string) {
     imLog.engine.info('连接失败', error_code, error_message)
+    this.comeback ??= deferred()
     this.#send(IPC_IM_EVENT.IM_NET_STATE_CHANGE, {
       state: 'disconnected',
       error_code,

@@ -1,6 +1,6 @@
 import type { ImGroupManager } from '#common/engines/im'
 import type { NativeGroupInfo, TopicReply } from '#common/engines/im-records'
-import { toNativeGroup } from './native-records'
+import { toNativeGroup } from '#common/im/native-records'
 import type { Session } from './session'
 
 export class GroupManager implements ImGroupManager {

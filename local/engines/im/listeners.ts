@@ -5,9 +5,9 @@ import type {
   ImSimpleMessageListener,
 } from '#common/engines/im'
 import { type NativeIMMessage, ZVIMElemType } from '#common/engines/im-records'
+import { toNativeMember, toNativeMessage } from '#common/im/native-records'
 import type { Announcement, ChatEvent } from '#common/im/protocol'
 import { toBytes } from '#common/im/utf8'
-import { toNativeMember, toNativeMessage } from './native-records'
 
 /** The host's listeners, as far as it has added them. */
 export interface Listeners {

@@ -12,8 +12,8 @@ import {
   type SendResult,
   ZVIMElemType,
 } from '#common/engines/im-records'
+import { toNativeMessage } from '#common/im/native-records'
 import { toBytes } from '#common/im/utf8'
-import { toNativeMessage } from './native-records'
 import { OutgoingMessage } from './outgoing-message'
 import type { Session } from './session'
 

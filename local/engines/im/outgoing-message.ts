@@ -6,8 +6,8 @@ import {
   ZVIMMessagePriority,
   ZVIMMessageStatus,
 } from '#common/engines/im-records'
+import { toPlain } from '#common/im/native-records'
 import type { Draft } from '#common/im/protocol'
-import { toPlain } from './native-records'
 
 const LARGEST_RANDOM = 2 ** 48 - 1
 

@@ -1,29 +1,28 @@
-import { uniq } from 'es-toolkit'
+import { WebSocket } from 'ws'
 import type { EngineFailure, ImPlugin } from '#common/engines/im'
+import { Line, type LineListener } from '#common/im/line'
+import { toPlain } from '#common/im/native-records'
+import { toNativeTopic } from '#common/im/native-topic'
 import type { ChatEvent, ChatTopic, SignInEnd, SignOfLife } from '#common/im/protocol'
+import { Topics } from '#common/im/topics'
 import { groupOfTopic } from '../../platform/im/ids'
-import { Line, type LineListener } from './line'
 import { type Listeners, tellListeners } from './listeners'
-import { toPlain } from './native-records'
-import { toNativeTopic } from './native-topic'
-import { Topics } from './topics'
 
 /** What the parts of one engine instance share: its line, its user and the user's topics. */
 export class Session implements LineListener {
   readonly listeners: Listeners = {}
-  readonly topics = new Topics()
+  readonly topics = new Topics(this)
   readonly line: Line
   /** Hash id of the signed-in user. */
   reader = ''
   #openTopicId = ''
   #heartbeat: Record<string, Uint8Array> = {}
-  #changedTopics = new Set<string>()
 
   constructor(
     address: string,
     readonly plugin: ImPlugin,
   ) {
-    this.line = new Line(address, this)
+    this.line = new Line(() => openSocket(address), this)
   }
 
   async signIn(hashId: string, token: string): Promise<boolean> {
@@ -34,7 +33,6 @@ export class Session implements LineListener {
     }
     this.reader = hashId
     this.topics.clear()
-    this.#changedTopics.clear()
     const isSignedIn = await this.line.signIn(hashId, token)
     // Without the topics at hand the first messages would be reported late.
     if (isSignedIn && this.plugin.AutoSyncCommunity()) this.loadTopics().catch(() => {})
@@ -97,30 +95,23 @@ export class Session implements LineListener {
 
   onEvents(events: ChatEvent[], isLastPortion: boolean): void {
     for (const event of events) {
-      if (event.type === 'message') {
-        this.topics.add(event.message, this.reader)
-        this.#changedTopics.add(event.message.topicId)
-      } else if (event.type === 'change') {
-        this.topics.replace(event.message)
-      }
+      this.topics.hear(event, this.reader)
       tellListeners(this.listeners, event)
     }
-    if (isLastPortion) this.#reportChanges()
+    if (isLastPortion) this.topics.reportChanges()
   }
+}
 
-  #reportChanges(): void {
-    const changed = [...this.#changedTopics]
-    this.#changedTopics.clear()
-    const report = () => {
-      for (const id of changed) {
-        const topic = this.topics.get(id)
-        if (topic) this.reportTopic(topic)
-      }
-    }
-    // New topics, and those of a channel that the user only visits.
-    const unknown = changed.filter((id) => !this.topics.get(id))
-    const loads = uniq(unknown.map(groupOfTopic)).map((groupId) => this.loadTopics(groupId))
-    if (loads.length > 0) Promise.all(loads).then(report, () => {})
-    else report()
-  }
+/** Connecting takes no longer than this. */
+const HANDSHAKE_TIMEOUT = 10_000
+
+function openSocket(address: string): WebSocket {
+  const socket = new WebSocket(address, {
+    handshakeTimeout: HANDSHAKE_TIMEOUT,
+    // Whoever waits for an answer goes on before the next frame is read.
+    allowSynchronousEvents: false,
+  })
+  // The close that follows says enough.
+  socket.on('error', () => {})
+  return socket
 }

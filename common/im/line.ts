@@ -1,5 +1,4 @@
-import { WebSocket } from 'ws'
-import type { EngineFailure } from '#common/engines/im'
+import type { EngineFailure } from '../engines/im'
 import type {
   ChatEvent,
   PlatformFrame,
@@ -7,8 +6,18 @@ import type {
   RequestName,
   RequestValue,
   SignInEnd,
-} from '#common/im/protocol'
+} from './protocol'
 import { afterEverySleep } from './sleep'
+
+/** What the sockets of pages have in common with those of the host's process. */
+export interface LineSocket {
+  addEventListener(type: 'open' | 'close', listener: () => void): void
+  addEventListener(type: 'message', listener: (event: { data: unknown }) => void): void
+  send(text: string): void
+  close(): void
+  /** Without waiting for the other end. */
+  terminate?(): void
+}
 
 export interface LineListener {
   onConnecting(): void
@@ -21,6 +30,8 @@ export interface LineListener {
   /** What the platform hears of the user from time to time. */
   signOfLife(): RequestValue<'signOfLife'>
 }
+
+type Timer = ReturnType<typeof setTimeout>
 
 interface SignIn {
   hashId: string
@@ -36,7 +47,7 @@ interface Question {
   resolve(answer: unknown): void
   reject(failure: EngineFailure): void
   /** Ends the waiting. For a message it runs until that has left. */
-  limit: NodeJS.Timeout
+  limit: Timer
   isMessage: boolean
   /** A message has left, and only its answer tells whether the platform has stored it. */
   isUndecided?: boolean
@@ -75,19 +86,19 @@ export class Line {
   #signIn: SignIn | undefined
   /** Hash id of whoever asked the open questions. */
   #asker = ''
-  #socket: WebSocket | undefined
+  #socket: LineSocket | undefined
   #isUp = false
   #questions = new Map<number, Question>()
   #lastId = SIGN_OF_LIFE
   #pause = FIRST_PAUSE
   #downSince: number | undefined
-  #reconnection: NodeJS.Timeout | undefined
-  #nextSign: NodeJS.Timeout | undefined
-  #silence: NodeJS.Timeout | undefined
+  #reconnection: Timer | undefined
+  #nextSign: Timer | undefined
+  #silence: Timer | undefined
   #endWatch = () => {}
 
   constructor(
-    private address: string,
+    private openSocket: () => LineSocket,
     private listener: LineListener,
   ) {}
 
@@ -154,18 +165,15 @@ export class Line {
 
   #connect(): void {
     this.listener.onConnecting()
-    const socket = new WebSocket(this.address, {
-      handshakeTimeout: LONGEST_SILENCE,
-      // Whoever waits for an answer goes on before the next frame is read.
-      allowSynchronousEvents: false,
-    })
+    const socket = this.openSocket()
     this.#socket = socket
     const isCurrent = () => this.#socket === socket
-    socket.on('open', () => isCurrent() && this.#introduce())
-    socket.on('message', (text) => isCurrent() && this.#hear(JSON.parse(String(text))))
-    // The close that follows says enough.
-    socket.on('error', () => {})
-    socket.on('close', () => isCurrent() && this.#lose())
+    socket.addEventListener('open', () => isCurrent() && this.#introduce())
+    socket.addEventListener(
+      'message',
+      ({ data }) => isCurrent() && this.#hear(JSON.parse(String(data))),
+    )
+    socket.addEventListener('close', () => isCurrent() && this.#lose())
   }
 
   #introduce(): void {
@@ -236,7 +244,10 @@ export class Line {
   }
 
   #sendNow<Name extends RequestName>(id: number, name: Name, value: RequestValue<Name>): void {
-    this.#silence ??= setTimeout(() => this.#socket?.terminate(), LONGEST_SILENCE)
+    this.#silence ??= setTimeout(() => {
+      this.#socket?.terminate?.()
+      this.#lose()
+    }, LONGEST_SILENCE)
     this.#socket?.send(JSON.stringify({ id, name, value }))
   }
 

@@ -3,9 +3,9 @@ import {
   MSG_AT_IDENTITY_GROUP,
   type NativeAtInfo,
   type NativeTopicInfo,
-} from '#common/engines/im-records'
-import type { ChatTopic, Unread } from '#common/im/protocol'
+} from '../engines/im-records'
 import { toNativeMessage } from './native-records'
+import type { ChatTopic, Unread } from './protocol'
 
 const AT_ME = 1
 const AT_ALL = 2

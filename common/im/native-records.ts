@@ -5,9 +5,9 @@ import {
   type NativeIMMessage,
   ZVIMElemType,
   ZVIMMessageStatus,
-} from '#common/engines/im-records'
-import type { ChatGroup, ChatMessage, ChatUser, Plain } from '#common/im/protocol'
-import { toBytes, toText } from '#common/im/utf8'
+} from '../engines/im-records'
+import type { ChatGroup, ChatMessage, ChatUser, Plain } from './protocol'
+import { toBytes, toText } from './utf8'
 
 /** The form in which the platform keeps what a record holds. */
 export function toPlain<Value>(value: Value): Plain<Value> {

@@ -1,0 +1,30 @@
+import * as v from 'valibot'
+import { postForm } from '../../webapi/post-form'
+
+export interface VideoUpload {
+  file: File
+  /** Lets this one file in. */
+  signature: string
+  onProgress(done: number): void
+}
+
+/** Brings a video to the video service, and gives what that says of it. */
+export async function uploadToVideoService(upload: VideoUpload): Promise<unknown> {
+  const { VOD_UPLOAD_URL } = hostChannel.environment.config
+  if (VOD_UPLOAD_URL) return uploadToPlatform(VOD_UPLOAD_URL, upload)
+  const { file, signature, onProgress } = upload
+  const { default: TcVod } = await import('vod-js-sdk-v6')
+  const uploader = new TcVod({ getSignature: async () => signature }).upload({ mediaFile: file })
+  uploader.on('media_progress', ({ percent }: { percent: number }) => onProgress(percent))
+  return uploader.done()
+}
+
+const Reply = v.object({ error: v.literal(0), data: v.unknown() })
+
+/** A local platform takes the place of the service. */
+async function uploadToPlatform(address: string, { file, signature, onProgress }: VideoUpload) {
+  const form = new FormData()
+  form.append('signature', signature)
+  form.append('file', file)
+  return v.parse(Reply, await postForm(address, form, { onProgress })).data
+}
