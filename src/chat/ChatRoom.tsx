@@ -1,11 +1,13 @@
 import { useEffect } from 'react'
 import { isListLiveType, isPostType } from '#common/channel-kinds'
 import { JoinApply } from '../channels/JoinApply'
+import { useCheckIsLv1Inside } from '../channels/membership'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
 import { getSingleInstance } from '../services/service-look-up'
 import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
+import { ContentEditor } from './input/ContentEditor'
 import { MessageListView } from './MessageListView'
 import { roomReader } from './room-history'
 
@@ -54,11 +56,12 @@ function ChatContent(room: Room) {
 function MessageContent(room: Room) {
   // Whoever leaves has seen what came while he was there.
   useEffect(() => roomReader(), [])
+  const isInside = useCheckIsLv1Inside()
   return (
     <>
       <MessageListView {...room} />
       <div className={styles.input}>
-        <JoinApply />
+        {isInside ? <ContentEditor {...room} /> : <JoinApply />}
         <div id="channelBottomTip" />
       </div>
     </>

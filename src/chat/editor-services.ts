@@ -1,7 +1,10 @@
 import { isEmptyObject } from 'es-toolkit'
 import { type Observable, Subject } from 'rxjs'
+import { TYPES } from '#common/im/types'
 import type { ApiEnvelope } from '#common/webapi/types'
-import type { IMRecord } from '../messages/chat-list-message'
+import { MSG_TYPE } from '../im/message-kinds'
+import type { ChatListMessage, IMRecord } from '../messages/chat-list-message'
+import { readCustomData } from '../messages/custom-data'
 import { replyStream } from '../services/reply-stream'
 import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
@@ -60,6 +63,25 @@ export class EditorServices extends Service {
   /** Takes what the server says after a message: from when on the user may write again. */
   updateSlowMode(result: Record<string, unknown>): void {
     this.updateState(readSlowMode(result))
+  }
+
+  reply(message: ChatListMessage): void {
+    const { ID, successID, from: id, nick: name } = message
+    const answered = { ...message, ID: successID || ID }
+    this.setState('reply', { prefix: '@', id, name, message: answered })
+  }
+
+  /** The input bar asks first. */
+  resend(message: ChatListMessage | undefined): void {
+    if (!message) return
+    const { ID, atUserList, payload } = message
+    const isMention = message.type === TYPES.MSG_TEXT && atUserList.length > 0
+    this.setState('reSendMessage', {
+      ID,
+      type: isMention ? MSG_TYPE.CustomTextAtElem : MSG_TYPE[message.type as keyof typeof MSG_TYPE],
+      payload: { ...payload, ...(atUserList.length > 0 && { atUserList }) },
+      customData: readCustomData(message),
+    })
   }
 
   /** With `firstSend` the list goes to its end. */

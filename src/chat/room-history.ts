@@ -4,6 +4,8 @@ import { TimServices } from '../im/tim-services'
 import { fillMessageListPort } from '../messages/message-list-port'
 import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
+import { chatMessageService } from './chat-message-service'
+import { EditorServices } from './editor-services'
 
 fillRoomPorts({
   async openHistory({ firstChannelId, secondChannelId, permissions }) {
@@ -17,6 +19,9 @@ fillRoomPorts({
 fillMessageListPort({
   jumpTo: (sequence, id) => requestServices.getAssignSequenceList(sequence, id),
   findMessage: (sequence) => requestServices.findQuoted(sequence),
+  reply: (message) => getSingleInstance(EditorServices).reply(message),
+  resend: (id) =>
+    getSingleInstance(EditorServices).resend(chatMessageService.getMessageInstance(id)),
 })
 
 /** Marks the room that is open now as read. One that belongs to another channel is read there. */

@@ -5,7 +5,7 @@ import type { ChatListMessage } from './chat-list-message'
 import { isSticker, readBizData } from './custom-data'
 import type { MessageOrigin } from './message-origin'
 import { SummaryMessage } from './SummaryMessage'
-import { TextMessage } from './TextMessage'
+import { TextMessage } from './text/TextMessage'
 
 export interface MessageBodyProps {
   message: ChatListMessage

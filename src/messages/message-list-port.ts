@@ -6,6 +6,10 @@ export const messageListPort = {
   jumpTo: (_sequence: number, _id?: string): void => {},
   /** The message of this sequence, where there is one and it can be had. */
   findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
+  /** Lets the user answer a message. */
+  reply: (_message: ChatListMessage): void => {},
+  /** Asks the user whether to send a failed message again. */
+  resend: (_id: string): void => {},
 }
 
 export function fillMessageListPort(port: typeof messageListPort): void {

@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react'
 import { Icon } from '../../components/Icon/Icon'
 import { getSingleInstance } from '../../services/service-look-up'
-import type { ChatListMessage } from '../chat-list-message'
 import { readCustomData } from '../custom-data'
+import type { MessageBodyProps } from '../message-bodies'
 import { MessageOrigin } from '../message-origin'
 import { CustomText } from './CustomText'
 import { toChunks } from './chunks'
@@ -13,23 +13,13 @@ import { type HandleItemClick, TextPayloadArray } from './TextPayloadArray'
 import { useTextDots } from './text-dots'
 import { useFold } from './useFold'
 
-interface TextMessageProps {
-  message: ChatListMessage
-  firstChannelId: number
-  secondChannelId: number
-  origin: MessageOrigin
-}
-
-/**
- * The body of a text message. Of a long text no more is drawn than shows.
- * @planned
- */
+/** The body of a text message. Of a long text no more is drawn than shows. */
 export function TextMessage({
   message,
   origin,
   firstChannelId,
   secondChannelId,
-}: TextMessageProps) {
+}: MessageBodyProps) {
   const { ID, cloudCustomData } = message
   const text = message.payload?.text ?? ''
   const customMsg = useMemo(() => readCustomData({ cloudCustomData }), [cloudCustomData])
