@@ -78,6 +78,9 @@ export function control(main: string) {
     /** Members wait so many seconds between two messages; 0 ends it. */
     setSlowMode: (subChannelId: number, seconds: number) =>
       order('slow-mode', { subChannelId, seconds }),
+    /** What the room's robot wants to hear first; `needSigCmd` 2 lets the input bar begin it. */
+    setSignatureCommand: (subChannelId: number, command: object) =>
+      order('signature-command', { subChannelId, command }),
     /** The account may write nowhere until `unmute`. */
     mute: (uid: number, muteReason = '多次刷屏', muteTime = '24小时') =>
       order('mute', { uid, muteReason, muteTime }),

@@ -27,6 +27,7 @@ import { memberList } from './features/member-list'
 import { members } from './features/members'
 import { messageStates } from './features/message-states'
 import { noticeSwitches } from './features/notice-switches'
+import { ownerReports } from './features/owner-reports'
 import { permissions } from './features/permissions'
 import { phoneBinding } from './features/phone-binding'
 import { pictureSizes } from './features/picture-sizes'
@@ -92,6 +93,7 @@ const features: readonly Feature[] = [
   staticConfig,
   subChannelSettings,
   textScreening,
+  ownerReports,
   timestamp,
   videos,
 ]

@@ -145,6 +145,8 @@ export interface SubChannel {
   password?: string
   /** Seconds that a member waits between two messages; none without slow mode. */
   slowSpeedMode?: number
+  /** What its robot wants to hear from who comes in. */
+  robotCmd?: Record<string, unknown>
   /** Whether members are told of every message, as long as they don't choose otherwise. */
   notifiesAll?: boolean
   /** Visitors may not look on. */

@@ -10,6 +10,8 @@ import { readMessageId } from '../im/ids'
 import { revokeMessage } from '../im/revoke'
 import { addMember, endMembership } from '../membership'
 import { openSession } from '../sessions'
+import type { SubChannel } from '../state'
+import { changeSettings } from '../sub-channel-settings'
 import { notMuted } from './members'
 import { deleteRoom } from './sub-channel-settings'
 
@@ -57,6 +59,7 @@ const emptyCustom = { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM, msgType: '',
 const Revoke = v.object({ messageId: v.string(), uid: v.number() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const Room = v.object({ subChannelId: v.number() })
+const Signature = v.object({ ...Room.entries, command: v.record(v.string(), v.unknown()) })
 const User = v.object({ uid: v.number() })
 const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
 const Crowd = v.object({ firstChannelId: v.number(), count: v.number() })
@@ -138,11 +141,22 @@ export const control: Feature = {
       const { uid, seconds } = checkFields(Outage, body)
       sockets.cut(uid, seconds)
     })
+    const tellMembers = ({ id, firstChannelId }: SubChannel, bizType: number) =>
+      chat.notify({ firstChannelId }, bizType, { firstChannelId, secondChannelId: id })
     order('slow-mode', (body) => {
       const { subChannelId, seconds } = checkFields(SlowMode, body)
       const subChannel = state.subChannels[subChannelId]
       if (!subChannel) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
-      subChannel.slowSpeedMode = seconds
+      for (const notice of changeSettings(state, subChannel, { slowSpeedMode: seconds })) {
+        tellMembers(subChannel, notice)
+      }
+    })
+    order('signature-command', (body) => {
+      const { subChannelId, command } = checkFields(Signature, body)
+      const subChannel = state.subChannels[subChannelId]
+      if (!subChannel) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
+      subChannel.robotCmd = command
+      tellMembers(subChannel, EnumBizType.SubCNSendCD)
     })
     order('mute', (body) => {
       const { uid, ...mute } = checkFields(Mute, body)

@@ -59,6 +59,7 @@ export const permissions: Feature = {
         needPassword: Number(Boolean(password)),
         secondChannelType: type,
         imType: IM_TYPES[channel.imPath],
+        ...(subChannel.robotCmd && { robotCmd: subChannel.robotCmd }),
         ...slowModeFor(chat, subChannel, uid),
       })
     })

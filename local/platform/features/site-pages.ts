@@ -12,6 +12,8 @@ const pages: Record<string, [title: string, text: string]> = {
   '/cms/docs/conduct.shtml': ['社区行为规范', '友善交流，不发广告，不骚扰他人。'],
   '/member/findpassword': ['找回密码', '忘记了密码？用手机验证码也可以登录。'],
   '/member/feedback': ['自助系统', '如果认为账号被误封，可以在这里提交申诉。'],
+  '/member/cp': ['实名认证', '本地平台相信每一个人，这里不需要证件。'],
+  '/topic/newcomers': ['新人手册', '第一次来，跟着一桌看一局就会了。'],
   '/channel/nx/': ['联系客服', '客服每天九点到二十一点在线。'],
 }
 

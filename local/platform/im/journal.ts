@@ -22,7 +22,9 @@ export class Journal<Entry> {
     this.#descriptor = openSync(this.file, 'a')
     this.entries = []
     if (text === undefined) {
-      for (const entry of firstEntries) this.append(entry)
+      for (const entry of firstEntries) {
+        this.append(JSON.parse(addressHosts(JSON.stringify(entry), this.addresses)))
+      }
       return
     }
     const lines = addressHosts(text, this.addresses).split('\n')

@@ -17,7 +17,7 @@ import { type ImPath, pathOf } from './paths'
 import { requestValues } from './request-values'
 import { revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
-import { mustSpeak } from './speaking'
+import { mustBeClean, mustSpeak } from './speaking'
 import { viewGroup, viewMessage, viewTopic } from './views'
 
 const REVOCABLE_FOR = 60_000
@@ -72,6 +72,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
 
   function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
     mustSpeak(state, chat, uid, subChannel)
+    mustBeClean(draft)
     return chat.post(uid, subChannel.id, draft)
   }
 

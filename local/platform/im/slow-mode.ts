@@ -7,7 +7,7 @@ export function slowModeFor(chat: Chat, { id, slowSpeedMode }: SubChannel, uid: 
   const last = chat.messagesOf(id).findLast((message) => message.uid === uid)
   return {
     /** Unix time from which the member may write again. */
-    slowSpeedLimitTime: last ? Math.ceil(last.time / 1000) + slowSpeedMode : 0,
+    slowSpeedLimitTime: last ? Math.floor(last.time / 1000) + slowSpeedMode : 0,
     slowSpeedMode,
     slowSpeedModePlaceHolder: `慢速模式，每${slowSpeedMode}秒可发言一次`,
   }

@@ -1,4 +1,7 @@
+import { ZVIMElemType } from '#common/engines/im-records'
+import type { Draft } from '#common/im/protocol'
 import { Refusal } from '../envelope'
+import { isSensitive } from '../features/text-screening'
 import { rightsIn } from '../rights'
 import type { State, SubChannel } from '../state'
 import type { Chat } from './chat'
@@ -13,4 +16,13 @@ export function mustSpeak(state: State, chat: Chat, uid: number, subChannel: Sub
   if (!maySpeak) throw new Refusal(10103, '你没有权限在该子频道内发言')
   const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
   if (limit > Date.now() / 1000) throw new Refusal(10104, '发言过快，请稍后再试')
+}
+
+/** Words that nobody may write are refused as a whole. */
+export function mustBeClean({ elements }: Pick<Draft, 'elements'>): void {
+  for (const element of elements) {
+    if (element.elemType === ZVIMElemType.ZVIM_ELEM_TYPE_TEXT && isSensitive(element.text)) {
+      throw new Refusal(80001, '消息中包含敏感内容')
+    }
+  }
 }

@@ -21,7 +21,7 @@ export function cityWalks(community: Community): void {
   community.addChannel(channel, {
     交流: [
       { id: 7200001, name: '随手拍' },
-      { id: 7200002, name: '路线推荐' },
+      { id: 7200002, name: '路线推荐', slowSpeedMode: 15 },
     ],
     语音房: [{ id: 7200003, name: '边走边聊', type: SubChannelType.voice }],
   })

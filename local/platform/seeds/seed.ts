@@ -5,6 +5,7 @@ import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
 import { members } from './members'
+import { noticeBoard } from './notice-board'
 import { people } from './people'
 import { waysIn } from './ways-in'
 
@@ -12,6 +13,7 @@ const seeds: readonly Seed[] = [
   people,
   boardGames,
   gameNights,
+  noticeBoard,
   cityWalks,
   bookNight,
   discoverable,
