@@ -81,7 +81,8 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
   }))
 
   return (
-    <div className={styles.editor} data-placeholder={hasContent ? undefined : placeholder}>
+    <div className={styles.editor}>
+      {!hasContent && <span className={styles.placeholder}>{placeholder}</span>}
       <div ref={place} />
     </div>
   )

@@ -1,0 +1,146 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
+import { test } from './harness/test'
+
+const CHANNEL = 6100001
+const NOTICES = 7100001
+const HALL = 7100002
+
+async function enterRoom(page: Page, room: number, channel = CHANNEL) {
+  await page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${channel}/${room}`)
+  await page.locator('#MessageList [data-id]').first().waitFor()
+}
+
+const inputOf = (page: Page) => page.getByRole('textbox', { name: '消息' })
+
+async function write(page: Page, text: string) {
+  await inputOf(page).click()
+  await page.keyboard.type(text)
+  await page.keyboard.press('Enter')
+}
+
+const rowOf = (page: Page, text: string) => page.locator('#MessageList [data-id]', { hasText: text })
+
+test('a text stands in the list at once, and reaches the others', async ({
+  platform,
+  signIn,
+  start,
+}) => {
+  const other = await (await start({ uid: xia })).window('mainWindow')
+  const page = await signIn(lin)
+  await Promise.all([enterRoom(page, HALL), enterRoom(other, HALL)])
+  await platform.control.delay('/local/im/send', 3000)
+  await write(page, '我订好桌子了[赞]')
+  await expect.poll(() => rowOf(page, '我订好桌子了').getAttribute('data-status')).toBe('unSend')
+  expect(await inputOf(page).textContent()).toBe('')
+  await rowOf(other, '我订好桌子了').getByAltText('[赞]').waitFor()
+  await expect.poll(() => rowOf(page, '我订好桌子了').getAttribute('data-status')).toBe('success')
+})
+
+test('an answer mentions the sender and quotes him, once', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  await rowOf(page, '当然可以').hover()
+  await page.getByRole('button', { name: '回复' }).click()
+  await expect.poll(() => inputOf(page).textContent()).toBe('@汽水（教新手） ')
+  await page.keyboard.type('好的')
+  await page.keyboard.press('Enter')
+  const quote = page.getByRole('button', { name: /汽水（教新手）: 当然可以/ })
+  await quote.waitFor()
+  await write(page, '带两副牌')
+  await rowOf(page, '带两副牌').waitFor()
+  expect(await quote.count()).toBe(1)
+})
+
+test('a refusal says why, and offers another try where that helps', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  await write(page, '代练')
+  await page.getByText('您的发言存在敏感内容').waitFor()
+  expect(await page.getByText('点击重试').count()).toBe(0)
+
+  await platform.control.refuseSend(10140, '')
+  await write(page, '太快了')
+  await page.getByText('发送过于频繁').waitFor()
+  await page.getByText('点击重试').click()
+  await page.getByText('是否重新发送该条信息?').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect.poll(() => rowOf(page, '太快了').getAttribute('data-status')).toBe('success')
+  expect(await rowOf(page, '太快了').count()).toBe(1)
+})
+
+test.for([
+  [ye, NOTICES, '你没有权限在该子频道内发言'],
+  [muted, HALL, '您已被全局禁言'],
+] as const)('the bar of %i in %i is closed and says why', async ([uid, room, reason], { signIn }) => {
+  const page = await signIn(uid)
+  await enterRoom(page, room)
+  await page.getByText(reason).waitFor()
+  expect(await inputOf(page).isVisible()).toBe(false)
+})
+
+test('a lifted mute opens the bar, with the text that was begun', async ({ platform, signIn }) => {
+  const page = await signIn(ye)
+  await enterRoom(page, HALL)
+  await inputOf(page).click()
+  await page.keyboard.type('我正想说')
+  await platform.control.mute(ye)
+  await page.getByText('您已被全局禁言').waitFor()
+  await platform.control.unmute(ye)
+  await expect.poll(() => inputOf(page).isVisible()).toBe(true)
+  expect(await inputOf(page).textContent()).toBe('我正想说')
+})
+
+test('who has no phone number is asked for one after his first text', async ({ signIn }) => {
+  const page = await signIn(phoneless)
+  await enterRoom(page, HALL)
+  await write(page, '大家好')
+  await page.getByText('绑定手机号才可以发言').waitFor()
+  await page.getByRole('button', { name: '立即绑定' }).waitFor()
+})
+
+test('slow mode counts down, and a text sent the moment it ends goes out', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(ye)
+  await enterRoom(page, HALL)
+  await platform.control.setSlowMode(HALL, 4)
+  await page.getByText('慢速模式').waitFor()
+  await write(page, '第一句')
+  await page.getByText(/^00:0\d 后可发言$/).waitFor()
+  await inputOf(page).waitFor({ timeout: 10_000 })
+  await write(page, '第二句')
+  await expect.poll(() => rowOf(page, '第二句').getAttribute('data-status')).toBe('success')
+  await platform.control.setSlowMode(HALL, 0)
+})
+
+test('texts show their emoji, mentions, rooms, links and frames, and long ones fold', async ({
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, NOTICES)
+  const folded = rowOf(page, '桌游小屋的几条约定')
+  const heightOf = async () => (await folded.boundingBox())?.height ?? 0
+  const height = await heightOf()
+  await folded.getByText('展开').click()
+  expect(await heightOf()).toBeGreaterThan(height + 20)
+  await folded.getByText('收起').click()
+  await vi.waitFor(async () => expect(await heightOf()).toBe(height))
+
+  await page.getByText('新人手册', { exact: true }).click()
+  await page.frameLocator('iframe[title="iframe"]').getByText('第一次来').waitFor()
+  await page.getByRole('button', { name: '关闭', exact: true }).last().click()
+  await expect.poll(() => page.locator('iframe[title="iframe"]').count()).toBe(0)
+
+  await page.getByRole('button', { name: '#约局' }).click()
+  await expect
+    .poll(() => page.evaluate(() => location.hash))
+    .toBe('#/channel/6100001/7100003?source=10')
+})
