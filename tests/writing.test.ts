@@ -22,7 +22,8 @@ async function write(page: Page, text: string) {
   await page.keyboard.press('Enter')
 }
 
-const rowOf = (page: Page, text: string) => page.locator('#MessageList [data-id]', { hasText: text })
+const rowOf = (page: Page, text: string) =>
+  page.locator('#MessageList [data-id]', { hasText: text })
 
 test('a text stands in the list at once, and reaches the others', async ({
   platform,
@@ -78,12 +79,15 @@ test('a refusal says why, and offers another try where that helps', async ({
 test.for([
   [ye, NOTICES, '你没有权限在该子频道内发言'],
   [muted, HALL, '您已被全局禁言'],
-] as const)('the bar of %i in %i is closed and says why', async ([uid, room, reason], { signIn }) => {
-  const page = await signIn(uid)
-  await enterRoom(page, room)
-  await page.getByText(reason).waitFor()
-  expect(await inputOf(page).isVisible()).toBe(false)
-})
+] as const)(
+  'the bar of %i in %i is closed and says why',
+  async ([uid, room, reason], { signIn }) => {
+    const page = await signIn(uid)
+    await enterRoom(page, room)
+    await page.getByText(reason).waitFor()
+    expect(await inputOf(page).isVisible()).toBe(false)
+  },
+)
 
 test('a lifted mute opens the bar, with the text that was begun', async ({ platform, signIn }) => {
   const page = await signIn(ye)

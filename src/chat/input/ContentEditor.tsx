@@ -23,7 +23,6 @@ const UNTIL_BOUND = 300
 /**
  * Where the user writes to the open room, or learns why he can't. What he has begun waits while the
  * bar is closed.
- * @planned
  */
 export function ContentEditor(room: Room) {
   const { slowSpeedMode, slowSpeedModePlaceHolder } = useAppSelector((state) => state.editorStore)

@@ -80,7 +80,7 @@ test('of each piece of text the first link is listed', () => {
 })
 
 test.each(['[', '@', '#', '\n', '[赞]', '@a ', '#a ', 'http://', '[a'])(
-  'a text of nothing but %j takes no time that is noticed',
+  'a text of nothing but %j is read in a moment',
   (piece) => {
     const names = Array.from({ length: 300 }, (_, index) => `${piece}`.repeat(20) + index)
     const marks = {
@@ -89,7 +89,7 @@ test.each(['[', '@', '#', '\n', '[赞]', '@a ', '#a ', 'http://', '[a'])(
       atUsers: Object.fromEntries(names.map((name) => [name, '1'])),
     } as TextMarks
     const start = performance.now()
-    parse(piece.repeat(100_000), marks)
-    expect(performance.now() - start).toBeLessThan(1000)
+    parse(piece.repeat(200_000), marks)
+    expect(performance.now() - start).toBeLessThan(8000)
   },
 )

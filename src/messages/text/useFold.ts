@@ -4,17 +4,19 @@ import { MessageServices } from './message-services'
 
 const MaxFontCountLimit = 300
 const MaxTextHeight = 200
+/** Characters that nearly always fill the folded box. */
+const ENOUGH = 2000
 
 /**
  * Folds texts that are long and high. They are clipped from their first frame on, so that nothing
- * below them moves, and drawn chunk by chunk as far as they show.
+ * below them moves, and no more of them is read and drawn than shows.
  */
-export function useFold(ID: string, text: string, chunks: number, isAllowed: boolean) {
+export function useFold(ID: string, text: string, isAllowed: boolean) {
   const box = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
   const [isFoldable, setIsFoldable] = useState(false)
   const [isOpen, setIsOpen] = useState(false)
-  const [shown, setShown] = useState(1)
+  const [length, setLength] = useState(ENOUGH)
   const mayFold = isAllowed && text.length > MaxFontCountLimit
   const isFolded = mayFold && !isOpen
 
@@ -22,20 +24,9 @@ export function useFold(ID: string, text: string, chunks: number, isAllowed: boo
   useLayoutEffect(() => {
     if (!isFolded || !box.current) return
     const isHigher = box.current.scrollHeight > MaxTextHeight
-    if (!isHigher && shown < chunks) setShown(shown + 1)
+    if (!isHigher && length < text.length) setLength(length * 4)
     else setIsFoldable(isHigher)
-  }, [isFolded, text, shown, chunks, width])
-
-  useEffect(() => {
-    if (isFolded || shown >= chunks) return
-    const timer = setTimeout(() => setShown(shown + 1))
-    return () => clearTimeout(timer)
-  }, [isFolded, shown, chunks])
-
-  const fold = (isFolding: boolean) => {
-    setIsOpen(!isFolding)
-    if (isFolding) setShown(1)
-  }
+  }, [isFolded, text, length, width])
 
   useEffect(() => {
     if (!mayFold || !box.current) return
@@ -45,7 +36,6 @@ export function useFold(ID: string, text: string, chunks: number, isAllowed: boo
       if (now === last) return
       last = now
       setIsOpen(false)
-      setShown(1)
       setWidth(now)
     })
     observer.observe(box.current)
@@ -60,9 +50,10 @@ export function useFold(ID: string, text: string, chunks: number, isAllowed: boo
 
   return {
     box,
-    shown,
     isFolded,
     isFoldable: mayFold && isFoldable,
-    toggle: () => fold(isOpen),
+    /** As much of the text as is needed. */
+    needed: isFolded ? text.slice(0, length) : text,
+    toggle: () => setIsOpen(!isOpen),
   }
 }
