@@ -16,6 +16,8 @@ export interface FirstChannelInfo {
   onlineCountSwitch?: number
   onlineFansNum?: number
   totalFansNum?: number
+  /** The room where banned members may write. */
+  blackSubChannelId?: number | string
   heat?: { value?: number | string; description?: string }
   /** The live room that the channel belongs to. */
   roomInfo?: { roomName?: string; nickName?: string; roomShowSubType?: number; showStatus?: number }

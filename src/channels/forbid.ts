@@ -7,6 +7,8 @@ interface Forbid {
   forbidVoiceDialogVisible: boolean
   forbidVoiceName?: string
   forbidVoiceHashUid?: string
+  /** Where he was banned or will be: the dialog outlives a change of channel. */
+  forbidVoiceFirstChannelId?: number | string
 }
 
 const initialState: Forbid = { forbidVoiceStatus: false, forbidVoiceDialogVisible: false }

@@ -46,11 +46,13 @@ export const useCheckIsLv1Owner = () =>
 export const useCheckIsLv2Owner = () =>
   useAppSelector((state) => Boolean(selectLoginUser(state).userSubChannelInfo.isOwner))
 
-export const useCheckIsLv1Visitor = () =>
-  useAppSelector((state) => {
-    const inside = selectInside(state)
-    return inside !== undefined && !inside
-  })
+/** In the open channel without an id. */
+export function isVisitorOf(state: RootState, firstChannelId?: Id): boolean {
+  const inside = selectMyRecord(state, firstChannelId)?.inside
+  return inside !== undefined && !inside
+}
+
+export const useCheckIsLv1Visitor = () => useAppSelector((state) => isVisitorOf(state))
 
 export const useCheckIsLv1Inside = () => useAppSelector((state) => Boolean(selectInside(state)))
 

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { Empty } from '../components/Empty/Empty'
 import { Spinner } from '../components/Spinner/Spinner'
+import { useInView } from '../components/useInView'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
@@ -69,21 +70,3 @@ const Failure = ({ text }: { text: string }) => (
     {text}
   </p>
 )
-
-function useInView<Element extends HTMLElement>() {
-  const [element, setElement] = useState<Element | null>(null)
-  const [isInView, setInView] = useState(false)
-  useEffect(() => {
-    if (!element) return
-    // A busy page hears of several changes at once, the newest last.
-    const observer = new IntersectionObserver((changes) =>
-      setInView(Boolean(changes.at(-1)?.isIntersecting)),
-    )
-    observer.observe(element)
-    return () => {
-      observer.disconnect()
-      setInView(false)
-    }
-  }, [element])
-  return [setElement, isInView] as const
-}

@@ -1,12 +1,18 @@
-import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
+import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
+import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
+import { RightMenu } from '../members/RightMenu'
+import { UserCard } from '../members/UserCard'
 
-/** Every dialog of the main window. Each stays hidden until its event arrives on the dialog bus. */
+/** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
   return (
     <>
       <ExitChannelConfirm />
-      <CommonIframeWrapper />
+      <UserCard />
+      <RightMenu />
+      <ForbidVoiceHost />
+      <ModalMuteConfirm />
     </>
   )
 }

@@ -1,9 +1,18 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit'
+import { differenceBy, uniqBy } from 'es-toolkit'
 import { mergeState } from '../store/merge-state'
 
 export interface ListedMember {
   hashUid: string
-  [field: string]: unknown
+  uid?: number | string
+  nickname?: string
+  /** Nickname inside the channel. */
+  channelNickname?: string
+  headUrl?: string
+  onlineStatus?: number
+  /** Of a search: which names it found (0 the nickname, 1 the one in the channel) and what to mark. */
+  matchedQueries?: number[]
+  highlightWords?: string[]
 }
 
 /** An identity group as a section of the list. */
@@ -41,6 +50,8 @@ const initialState: MemberList = {
   searchParams: null,
 }
 
+const hashUidOf = ({ hashUid }: ListedMember) => hashUid
+
 /** The members of the open sub-channel. */
 export const memberListSlice = createSlice({
   name: 'memberListSlice',
@@ -52,12 +63,14 @@ export const memberListSlice = createSlice({
     },
     addDataToSubGroup(
       state,
-      { payload }: PayloadAction<{ groupId: number | string; data: ListedMember }>,
+      {
+        payload: { groupId, data },
+      }: PayloadAction<{ groupId: number | string; data: ListedMember | ListedMember[] }>,
     ) {
-      const { groupId, data } = payload
-      state.dataSource[groupId] ??= []
-      const members = state.dataSource[groupId]
-      if (!members.some(({ hashUid }) => hashUid === data.hashUid)) members.push(data)
+      // Large groups are walked through as they are, which drafts would make slow.
+      const held = original(state)?.dataSource[groupId]
+      const added = differenceBy(uniqBy([data].flat(), hashUidOf), held ?? [], hashUidOf)
+      if (added.length > 0 || !held) state.dataSource[groupId] = [...(held ?? []), ...added]
     },
     delDataFromSubGroup(
       state,

@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { mergeState } from '../store/merge-state'
+import type { UserCardInfo } from './user-card-info'
 
 interface UserCard {
   firstChannelId: number | string
@@ -8,7 +9,7 @@ interface UserCard {
   visible: boolean
   posX: number
   posY: number
-  cardInfo: Record<string, unknown> | null
+  cardInfo: (UserCardInfo & { hashId: string }) | null
   /** Hashed id of the user shown. */
   activeHashId: string
 }

@@ -7,6 +7,7 @@ export const SYMBOLS = {
   all: '<rect x="4" y="4" width="6.5" height="6.5" rx="1.75"/><rect x="13.5" y="4" width="6.5" height="6.5" rx="1.75"/><rect x="4" y="13.5" width="6.5" height="6.5" rx="1.75"/><rect x="13.5" y="13.5" width="6.5" height="6.5" rx="1.75"/>',
   'arrow-down': '<path d="m6 9 6 6 6-6"/>',
   'arrow-right': '<path d="m9 6 6 6-6 6"/>',
+  at: '<circle cx="12" cy="12" r="3.75"/><path d="M15.75 8.25v5a2.5 2.5 0 0 0 5 0V12a8.75 8.75 0 1 0-3.5 7"/>',
   auction:
     '<rect x="9.25" y="4.6" width="10" height="5.5" rx="1" transform="rotate(45 14.25 7.35)"/><path d="m12.2 9.4-8 8M13 20.5h7.5"/>',
   audio_channel:
@@ -94,6 +95,7 @@ export const SYMBOLS = {
     '<path d="M3.5 9.5c2 2.8 5 4.5 8.5 4.5s6.5-1.7 8.5-4.5M12 14v3.5M6.8 12.7 5 15.7M17.2 12.7l1.8 3"/>',
   'password-visible':
     '<path d="M2.5 12C4.5 8.3 8 6 12 6s7.5 2.3 9.5 6c-2 3.7-5.5 6-9.5 6s-7.5-2.3-9.5-6Z"/><circle cx="12" cy="12" r="3"/>',
+  radio: '<circle cx="12" cy="12" r="8.5"/>',
   'radio-checked':
     '<circle cx="12" cy="12" r="8.5"/><circle cx="12" cy="12" r="4" fill="currentColor"/>',
   remove: '<circle cx="12" cy="12" r="8.5"/><path d="M8.25 12h7.5"/>',

@@ -8,7 +8,7 @@ import { titleBarSlice, useTitleBarState } from '../TitleBar/title-bar'
 import { readLetterMessage } from './letter-messages'
 import styles from './PrivateLetters.module.css'
 
-const { closeMsgIframe, setUnReadNum } = titleBarSlice.actions
+const { closeMsgIframe, hasToldReceiver, setUnReadNum } = titleBarSlice.actions
 
 const address = new URL(`${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0`)
 
@@ -25,6 +25,7 @@ const LONGEST_SILENCE = 10_000
 /** The platform's page for them. It stays loaded while it is out of view, and counts. */
 function LetterPage() {
   const isShown = useTitleBarState('showMsgIframe')
+  const receiver = useTitleBarState('letterReceiver')
   const token = useLoginStore('token')
   const dispatch = useAppDispatch()
   const frame = useRef<HTMLIFrameElement>(null)
@@ -46,6 +47,13 @@ function LetterPage() {
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)
   }, [token, dispatch])
+
+  useEffect(() => {
+    if (state !== 'speaking' || !receiver) return
+    const message = { type: 'showChatDetail', data: { uid: receiver } }
+    frame.current?.contentWindow?.postMessage(message, address.origin)
+    dispatch(hasToldReceiver())
+  }, [state, receiver, dispatch])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt has its own time
   useEffect(() => {

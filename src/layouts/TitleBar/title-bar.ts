@@ -7,6 +7,8 @@ const initialState = {
   isMaximized: false,
   isTop: false,
   showMsgIframe: false,
+  /** Whom the user wants to write to, until the page of private letters knows. */
+  letterReceiver: '' as number | string,
   isSetting: false,
   /** Unread private letters. */
   unReadNum: 0,
@@ -61,6 +63,13 @@ export const titleBarSlice = createSlice({
     showMsgIframe(state) {
       state.showMsgIframe = true
     },
+    writeLetterTo(state, { payload }: PayloadAction<number | string>) {
+      state.letterReceiver = payload
+      state.showMsgIframe = true
+    },
+    hasToldReceiver(state) {
+      state.letterReceiver = ''
+    },
     toggleMsgIframe(state) {
       state.showMsgIframe = !state.showMsgIframe
     },
@@ -74,6 +83,7 @@ export const titleBarSlice = createSlice({
   extraReducers: (builder) =>
     builder.addCase(userLeft, (state) => {
       state.unReadNum = 0
+      state.letterReceiver = ''
       state.showMsgIframe = false
       state.isSetting = false
     }),

@@ -1,0 +1,129 @@
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { Icon, type IconType } from '../Icon/Icon'
+import { clamp } from '../Popup/Popup'
+import styles from './PopupMenu.module.css'
+
+export interface MenuEntry {
+  key: string
+  label: string
+  icon?: IconType
+  /** Stands small behind the label. */
+  note?: string
+  isDangerous?: boolean
+  isDisabled?: boolean
+  /** For what can be chosen, in any number or one of several. */
+  isChecked?: boolean
+  choice?: 'any' | 'one'
+  /** The menu is still needed after the click. */
+  staysOpen?: boolean
+  onClick?: () => void
+  /** They open beside it. */
+  entries?: readonly MenuEntry[]
+}
+
+interface MenuEntriesProps {
+  entries: readonly MenuEntry[]
+  onClose: () => void
+}
+
+const ROLES = { any: 'menuitemcheckbox', one: 'menuitemradio' } as const
+
+export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
+  const [open, setOpen] = useState<{ key: string; byKey: boolean }>()
+
+  function moveBetweenLists(event: KeyboardEvent, { key, entries: further }: MenuEntry) {
+    if (event.key === 'ArrowRight' && further) setOpen({ key, byKey: true })
+    else if (event.key === 'ArrowLeft' && open) {
+      setOpen(undefined)
+      event.currentTarget.querySelector('button')?.focus()
+    } else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  return entries.map((entry) => {
+    const { key, choice, isChecked = false, entries: further } = entry
+    const isOpen = open?.key === key && further !== undefined
+    return (
+      // biome-ignore lint/a11y/noStaticElementInteractions: its button has the role
+      <div
+        key={key}
+        onPointerEnter={() => setOpen(further && { key, byKey: false })}
+        onKeyDown={(event) => moveBetweenLists(event, entry)}
+      >
+        <button
+          type="button"
+          role={choice ? ROLES[choice] : 'menuitem'}
+          {...(choice && { 'aria-checked': isChecked })}
+          aria-haspopup={further && 'menu'}
+          aria-expanded={further && isOpen}
+          disabled={entry.isDisabled}
+          className={styles.entry}
+          data-dangerous={entry.isDangerous}
+          onClick={(event) => {
+            event.stopPropagation()
+            if (further) setOpen({ key, byKey: false })
+            else if (!entry.staysOpen) onClose()
+            entry.onClick?.()
+          }}
+        >
+          {choice && <ChoiceMark {...entry} choice={choice} isChecked={isChecked} />}
+          <span className={styles.label}>{entry.label}</span>
+          {entry.note && <small className={styles.note}>{entry.note}</small>}
+          {entry.icon && <Icon type={entry.icon} size={16} />}
+          {further && <Icon type="arrow-right" size={12} />}
+        </button>
+        {isOpen && <Submenu {...{ entries: further, label: entry.label, onClose }} {...open} />}
+      </div>
+    )
+  })
+}
+
+function ChoiceMark({ choice, isChecked, isDisabled }: Pick<MenuEntry, 'isDisabled'> & Choice) {
+  if (choice === 'one') return <Icon type={isChecked ? 'radio-checked' : 'radio'} size={16} />
+  if (isDisabled) {
+    return <Icon type={isChecked ? 'checkbox-disabled' : 'checkbox-disabled0'} size={16} />
+  }
+  return <Icon type={isChecked ? 'checkbox-checked' : 'checkbox'} size={16} />
+}
+
+type Choice = Required<Pick<MenuEntry, 'choice' | 'isChecked'>>
+
+interface SubmenuProps extends MenuEntriesProps {
+  label: string
+  /** Whether it was opened with the keyboard, which goes on in it. */
+  byKey: boolean
+}
+
+/** Beside its entry, on the side where the window has more room. */
+function Submenu({ entries, label, byKey, onClose }: SubmenuProps) {
+  const menu = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const element = menu.current
+    const entry = element?.parentElement?.getBoundingClientRect()
+    if (!element || !entry) return
+    element.showPopover()
+    const { width, height } = element.getBoundingClientRect()
+    const isOnRight = entry.left + entry.width / 2 < innerWidth / 2
+    element.style.left = `${isOnRight ? entry.right : entry.left - width}px`
+    element.style.top = `${clamp(entry.top, height, innerHeight)}px`
+    if (byKey) element.querySelector('button')?.focus()
+  }, [byKey])
+  return (
+    <div ref={menu} popover="manual" role="menu" aria-label={label} className={styles.submenu}>
+      <MenuEntries entries={entries} onClose={onClose} />
+    </div>
+  )
+}
+
+/** Leads up and down through the entries of the list that has the focus. */
+export function walkEntries(event: KeyboardEvent<HTMLElement>): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+  const list = document.activeElement?.closest('[role=menu]')
+  if (!step || !list) return
+  event.preventDefault()
+  const buttons = [...list.querySelectorAll<HTMLButtonElement>('button:enabled')].filter(
+    (button) => button.closest('[role=menu]') === list,
+  )
+  const index = buttons.indexOf(document.activeElement as HTMLButtonElement)
+  buttons.at((index + step) % buttons.length)?.focus()
+}

@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react'
+
+/** Whether the element that gets the ref can be seen. */
+export function useInView<Element extends HTMLElement>() {
+  const [element, setElement] = useState<Element | null>(null)
+  const [isInView, setInView] = useState(false)
+  useEffect(() => {
+    if (!element) return
+    // A busy page hears of several changes at once, the newest last.
+    const observer = new IntersectionObserver((changes) =>
+      setInView(Boolean(changes.at(-1)?.isIntersecting)),
+    )
+    observer.observe(element)
+    return () => {
+      observer.disconnect()
+      setInView(false)
+    }
+  }, [element])
+  return [setElement, isInView] as const
+}

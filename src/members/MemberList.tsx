@@ -1,0 +1,110 @@
+import { useCallback, useEffect, useState } from 'react'
+import { isChannelId } from '../channels/channel-ids'
+import { CommonServices } from '../channels/common-services'
+import { useCurrentVisitChannelID } from '../channels/current-visit'
+import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { ChannelNameInput } from '../components/ChannelNameInput/ChannelNameInput'
+import { Icon } from '../components/Icon/Icon'
+import { Tooltip } from '../components/Tooltip/Tooltip'
+import { useService } from '../services/service-look-up'
+import { useAppSelector } from '../store/app-hooks'
+import { useRetries } from '../timing/useRetries'
+import styles from './MemberList.module.css'
+import { MemberRows } from './MemberRows'
+import { MemberListServices } from './member-list-services'
+
+const TYPING_PAUSE = 100
+
+interface MemberListProps {
+  /** 1 beside a voice room. */
+  pcAudio?: 0 | 1
+  showSkeleton?: boolean
+}
+
+/** Who belongs to the open room. */
+export function MemberList({ pcAudio = 0, showSkeleton = false }: MemberListProps) {
+  const isShown = useAppSelector(({ common }) => common.memberList.memberListStatus === 1)
+  const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
+  return (
+    <aside className={styles.column} data-shown={isShown} aria-label="成员列表">
+      {showSkeleton || !isChannelId(secondChannelId) ? (
+        <SearchField />
+      ) : (
+        <MemberListPanel
+          key={`${firstChannelId}-${secondChannelId}`}
+          {...{ firstChannelId, secondChannelId, pcAudio, isShown }}
+        />
+      )}
+    </aside>
+  )
+}
+
+interface MemberListPanelProps {
+  firstChannelId: number
+  secondChannelId: number
+  pcAudio: 0 | 1
+  isShown: boolean
+}
+
+function MemberListPanel({ isShown, ...room }: MemberListPanelProps) {
+  const { firstChannelId, secondChannelId, pcAudio } = room
+  const members = useService(MemberListServices)
+  const [word, setWord] = useState('')
+  const peopleInVoice = useSecondChannelInfoByID(secondChannelId)?.onlinePeopleNum
+  const changes = pcAudio === 1 ? peopleInVoice : undefined
+  const [hasFailed, setFailed] = useState(false)
+  const loadNext = useCallback(async () => {
+    const hasLoaded = await members.loadNext()
+    if (hasLoaded !== undefined) setFailed(!hasLoaded)
+  }, [members])
+  useRetries(hasFailed, loadNext)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: beside a voice room people come and go
+  useEffect(() => {
+    members.show({ firstChannelId, secondChannelId, pcAudio }, word)
+    loadNext()
+    return () => members.unsubscribe()
+  }, [members, firstChannelId, secondChannelId, pcAudio, word, changes, loadNext])
+  return (
+    <>
+      {pcAudio === 0 && <CollapseControl isShown={isShown} />}
+      <div className={styles.panel} inert={!isShown}>
+        <SearchField onChange={setWord} />
+        <MemberRows
+          key={word}
+          {...{ firstChannelId, secondChannelId }}
+          searchWord={word}
+          loadNext={hasFailed ? undefined : loadNext}
+        />
+      </div>
+    </>
+  )
+}
+
+const SearchField = ({ onChange }: { onChange?: (word: string) => void }) => (
+  <div className={styles.search}>
+    <ChannelNameInput
+      prefix={<Icon type="search" size={16} />}
+      placeholder="搜索昵称"
+      debounce={TYPING_PAUSE}
+      {...(onChange && { onChange })}
+    />
+  </div>
+)
+
+function CollapseControl({ isShown }: { isShown: boolean }) {
+  const common = useService(CommonServices)
+  const label = isShown ? '点击收起' : '点击展开'
+  return (
+    <Tooltip title={label} placement={isShown ? 'right' : 'left'}>
+      <button
+        type="button"
+        aria-label={label}
+        aria-expanded={isShown}
+        className={styles.collapse}
+        onClick={() => common.toggleMemberListStatus()}
+      >
+        <Icon type={isShown ? 'gt' : 'lt'} size={14} />
+      </button>
+    </Tooltip>
+  )
+}

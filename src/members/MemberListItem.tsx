@@ -1,0 +1,108 @@
+import { memo } from 'react'
+import Highlighter from 'react-highlight-words'
+import { ONLINE_STATUS } from '#common/online-status'
+import { useGetMemberInfo } from '../channels/membership'
+import { Avatar } from '../components/Avatar/Avatar'
+import { defaultChannelAvatar } from '../components/default-pictures'
+import { Tooltip } from '../components/Tooltip/Tooltip'
+import { useService } from '../services/service-look-up'
+import type { RootState } from '../start/create-store'
+import { useAppSelector } from '../store/app-hooks'
+import { reverseEscapeChar } from '../text/entities'
+import styles from './MemberListItem.module.css'
+import type { ListedMember } from './member-list'
+import { MemberListServices } from './member-list-services'
+import { UserCardService } from './user-card-service'
+import { UserRightMenuService } from './user-right-menu-service'
+
+const { ON_LIVE } = ONLINE_STATUS
+const CHANNEL_NAME = 1
+
+interface MemberListItemProps {
+  firstChannelId: number
+  secondChannelId: number
+  rowKey: string
+  member: ListedMember
+  section: RootState['memberListStore']['groupList'][number]
+  tabIndex: 0 | -1
+  searchWord: string
+}
+
+export const MemberListItem = memo(function MemberListItem(props: MemberListItemProps) {
+  const { firstChannelId, secondChannelId, rowKey, member, section, tabIndex, searchWord } = props
+  const { hashUid, onlineStatus = 0 } = member
+  const card = useService(UserCardService)
+  const menu = useService(UserRightMenuService)
+  const list = useService(MemberListServices)
+  const isActive = useAppSelector(({ memberListStore }) => memberListStore.activeKey === rowKey)
+  const known = useGetMemberInfo(hashUid)
+  const nick = known?.nick ?? member.nickname ?? ''
+  const channelNickname = known?.channelNickname ?? member.channelNickname ?? ''
+  const isFoundByChannelName =
+    searchWord && channelNickname && member.matchedQueries?.includes(CHANNEL_NAME)
+  const names = isFoundByChannelName
+    ? [channelNickname, `Zerva昵称：${nick}`]
+    : [channelNickname || nick]
+  const words = member.highlightWords ?? [searchWord]
+  const tag = !searchWord && section.isShowTagName ? reverseEscapeChar(section.tagName) : ''
+  return (
+    <button
+      type="button"
+      data-main
+      data-online={onlineStatus}
+      tabIndex={tabIndex}
+      className={styles.row}
+      data-active={isActive}
+      onClick={({ currentTarget }) =>
+        card.openUserCard(
+          currentTarget.getBoundingClientRect(),
+          hashUid,
+          firstChannelId,
+          secondChannelId,
+        )
+      }
+      onContextMenu={(event) => {
+        event.preventDefault()
+        event.stopPropagation()
+        menu.showMenu(event.currentTarget, firstChannelId, secondChannelId, hashUid)
+        list.update({ activeKey: rowKey })
+      }}
+    >
+      <Avatar
+        src={known?.avatar || member.headUrl}
+        defaultSrc={defaultChannelAvatar}
+        isOnline={onlineStatus === ON_LIVE}
+        alt=""
+      />
+      <span className={styles.names}>
+        {names.map((name) => (
+          <Tooltip key={name} title={name}>
+            <span className={styles.name}>
+              {searchWord ? (
+                <Highlighter
+                  autoEscape
+                  searchWords={words}
+                  textToHighlight={name}
+                  highlightClassName={styles.match ?? ''}
+                />
+              ) : (
+                name
+              )}
+            </span>
+          </Tooltip>
+        ))}
+      </span>
+      {tag && section.color && (
+        <span
+          className={styles.tag}
+          style={{
+            color: section.color,
+            background: `color-mix(in srgb, ${section.color} 16%, transparent)`,
+          }}
+        >
+          {tag}
+        </span>
+      )}
+    </button>
+  )
+})

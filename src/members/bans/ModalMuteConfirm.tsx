@@ -1,0 +1,81 @@
+import { useEffect, useState } from 'react'
+import { EnumBizType } from '#common/biz-types'
+import { selectFirstChannelById } from '../../channels/first-channels'
+import { readPlace } from '../../channels/place'
+import { RouteService } from '../../channels/route-service'
+import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
+import type { SystemNotice } from '../../im/im-observables'
+import { TimServices } from '../../im/tim-services'
+import { useService } from '../../services/service-look-up'
+import { getSetting } from '../../services/settings'
+import { getStore } from '../../store/app-store'
+import { openLink } from '../../text/links'
+import styles from './bans.module.css'
+
+interface Mute {
+  muteReason: string
+  muteTime: string
+  /** That of a ban in one channel; without it the user is muted everywhere. */
+  firstChannelId?: number
+}
+
+/** The mute that a notice tells of, as far as it says why and for how long. */
+function readMute({ muteReason, muteTime }: SystemNotice): Mute | undefined {
+  return muteReason && muteTime
+    ? { muteReason: String(muteReason), muteTime: String(muteTime) }
+    : undefined
+}
+
+const selectBlackRoom = (firstChannelId: number) =>
+  selectFirstChannelById(getStore().getState(), firstChannelId)?.blackSubChannelId
+
+/** Tells the user that he was banned, and where he can ask for mercy. */
+export function ModalMuteConfirm() {
+  const tim = useService(TimServices)
+  const route = useService(RouteService)
+  const [mute, setMute] = useState<Mute>()
+  useEffect(() => {
+    const bans = tim.getSYSObservable(EnumBizType.UserIdentityModified).subscribe((notice) => {
+      const firstChannelId = Number(notice.firstChannelId ?? 0)
+      if (firstChannelId !== readPlace().firstChannelId || Number(notice.status) !== 1) return
+      const ban = readMute(notice)
+      if (ban) setMute({ ...ban, firstChannelId })
+    })
+    const mutes = tim.getSYSObservable(EnumBizType.UserMutedStatusModified).subscribe((notice) => {
+      const everywhere = readMute(notice)
+      if (everywhere) setMute(everywhere)
+    })
+    return () => {
+      bans.unsubscribe()
+      mutes.unsubscribe()
+    }
+  }, [tim])
+  if (!mute) return null
+
+  const { firstChannelId, muteReason, muteTime } = mute
+  const isHere = firstChannelId !== undefined
+  return (
+    <ConfirmDialog
+      open
+      title={isHere ? '你在当前频道已被禁言' : '你已被全频道禁言'}
+      closeable={false}
+      width={320}
+      okText={isHere ? '去申诉' : '联系客服'}
+      cancelText="我知道了"
+      onOk={() => {
+        if (isHere) route.jumpToChannel(firstChannelId, selectBlackRoom(firstChannelId))
+        else openLink(getSetting('KE_FU_URL'))
+      }}
+      onClose={() => setMute(undefined)}
+      content={
+        <>
+          <p className={styles.line}>禁言原因： {muteReason}</p>
+          <p className={styles.line}>禁言时长： {muteTime}</p>
+          <p className={styles.tip}>
+            {isHere ? '如有疑问，请访问小黑屋子频道，进行申诉' : '如有疑问，请联系平台客服。'}
+          </p>
+        </>
+      }
+    />
+  )
+}

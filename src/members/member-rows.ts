@@ -1,0 +1,30 @@
+import { createSelector } from '@reduxjs/toolkit'
+import type { RootState } from '../start/create-store'
+import type { ListedMember } from './member-list'
+
+type Section = RootState['memberListStore']['groupList'][number]
+
+export type MemberRow =
+  | { kind: 'header'; key: string; name: string }
+  | { kind: 'member'; key: string; member: ListedMember; section: Section }
+
+export const toRowKey = (groupId: number | string, hashUid: string) => `${groupId}-${hashUid}`
+
+/** The list from top to bottom. Sections without members aren't there. */
+export const selectMemberRows = createSelector(
+  [
+    ({ memberListStore }: RootState) => memberListStore.groupList,
+    ({ memberListStore }: RootState) => memberListStore.dataSource,
+  ],
+  (sections, membersOf): MemberRow[] =>
+    sections.flatMap((section) => {
+      const { groupId, name } = section
+      const members = membersOf[groupId] ?? []
+      const rows = members.map((member): MemberRow => {
+        const key = toRowKey(groupId, member.hashUid)
+        return { kind: 'member', key, member, section }
+      })
+      if (rows.length === 0 || !name) return rows
+      return [{ kind: 'header', key: String(groupId), name }, ...rows]
+    }),
+)

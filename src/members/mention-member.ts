@@ -1,0 +1,21 @@
+import { readPlace } from '../channels/place'
+import { UserServices } from '../channels/user-services'
+import { EditorServices } from '../chat/editor-services'
+import { getSingleInstance } from '../services/service-look-up'
+import type { Id, UserCardInfo } from './user-card-info'
+
+interface Mentioned extends Pick<UserCardInfo, 'nickname' | 'channelNickname'> {
+  firstChannelId: Id
+  secondChannelId: Id
+  hashUid: string
+}
+
+/** Mentions him in the input bar of the room where he was clicked, if the user is still there. */
+export async function mentionMember(member: Mentioned): Promise<void> {
+  const { firstChannelId, secondChannelId, hashUid } = member
+  const newest = await getSingleInstance(UserServices).getNewName(firstChannelId, hashUid)
+  if (readPlace().secondChannelId !== Number(secondChannelId)) return
+  const { nickname, channelNickname } = { ...member, ...newest }
+  const name = channelNickname || nickname || ''
+  getSingleInstance(EditorServices).setState('atSomeone', { id: hashUid, name, prefix: '@' })
+}
