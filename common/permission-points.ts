@@ -42,10 +42,7 @@ export const LV2_RIGHT_MENU_PERMISSION_POINT_NAMES = {
   subManage: 'permission.second.rightMenu.subManage',
 } as const
 
-/**
- * Entries of a member's context menu.
- * @planned
- */
+/** Entries of a member's context menu. */
 export const MEMBER_LIST_RIGHT_MENU = {
   AT: 'at',
   PRIVATE: 'private',

@@ -16,7 +16,10 @@ interface FrameMessage {
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
 
-/** A web page over the window, which may close itself or lead to a room. */
+/**
+ * A web page over the window, which may close itself or lead to a room.
+ * @planned
+ */
 export function CommonIframeWrapper() {
   const { visible, url, wrapperStyle } = useAppSelector(
     ({ common }) => common.commonIframeWrapperData,

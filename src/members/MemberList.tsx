@@ -21,7 +21,10 @@ interface MemberListProps {
   showSkeleton?: boolean
 }
 
-/** Who belongs to the open room. */
+/**
+ * Who belongs to the open room.
+ * @planned
+ */
 export function MemberList({ pcAudio = 0, showSkeleton = false }: MemberListProps) {
   const isShown = useAppSelector(({ common }) => common.memberList.memberListStatus === 1)
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()

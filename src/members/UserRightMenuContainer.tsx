@@ -7,7 +7,10 @@ interface UserRightMenuContainerProps {
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 
-/** A right click on its child opens the menu of the member. */
+/**
+ * A right click on its child opens the menu of the member.
+ * @planned
+ */
 export function UserRightMenuContainer({ uHashID, offSet, children }: UserRightMenuContainerProps) {
   const { onContextMenu } = memberClicks(uHashID, offSet)
   return cloneElement(children, { onContextMenu })

@@ -22,10 +22,7 @@ interface ChannelNameInputProps {
   autoFocus?: boolean
 }
 
-/**
- * A name without blanks before it, which may be measured by the server.
- * @planned
- */
+/** A name without blanks before it, which may be measured by the server. */
 export function ChannelNameInput(props: ChannelNameInputProps) {
   const { defaultValue = '', maxLimit = 0, customScaleNum = 1, measure, onOverflow } = props
   const [text, setText] = useState(defaultValue)
