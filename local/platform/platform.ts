@@ -34,6 +34,7 @@ import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
 import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
+import { revoking } from './features/revoking'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
@@ -86,6 +87,7 @@ const features: readonly Feature[] = [
   pictureSizes,
   postSources,
   profile,
+  revoking,
   runningClients,
   scanSignIn,
   sessions,

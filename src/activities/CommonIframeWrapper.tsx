@@ -16,10 +16,7 @@ interface FrameMessage {
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
 
-/**
- * A web page over the window, which may close itself or lead to a room.
- * @planned
- */
+/** A web page over the window, which may close itself or lead to a room. */
 export function CommonIframeWrapper() {
   const { visible, url, wrapperStyle } = useAppSelector(
     ({ common }) => common.commonIframeWrapperData,

@@ -1,11 +1,13 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
 import { fillRoomPorts } from '../channels/room-ports'
 import { TimServices } from '../im/tim-services'
-import { fillMessageListPort } from '../messages/message-list-port'
+import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'
 import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
+import { ChatContentServices } from './chat-content-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices } from './editor-services'
+import type { MessageUpdate, UpdateKind } from './list/updates'
 
 fillRoomPorts({
   async openHistory({ firstChannelId, secondChannelId, permissions }) {
@@ -22,7 +24,20 @@ fillMessageListPort({
   reply: (message) => getSingleInstance(EditorServices).reply(message),
   resend: (id) =>
     getSingleInstance(EditorServices).resend(chatMessageService.getMessageInstance(id)),
+  findShown: (id) => chatMessageService.getMessageDataById(id) ?? undefined,
+  showRevoked: (place, cloudCustomData) => change(place, { cloudCustomData }, 'revoke'),
+  showReaction: (place, ownReaction) => change(place, { ownReaction }, 'ownReaction'),
 })
+
+type Place = Parameters<typeof messageListPort.showRevoked>[0]
+
+/** Answers may come when another room is open, whose messages have the same sequences. */
+function change({ message, secondChannelId }: Place, changes: MessageUpdate, kind: UpdateKind) {
+  if (Number(requestServices.secondChannelId) !== secondChannelId) return
+  const { ID, sequence } = message
+  const update = { ID, sequence, ...changes }
+  getSingleInstance(ChatContentServices).updateOneMessageInList(update, kind)
+}
 
 /** Marks the room that is open now as read. One that belongs to another channel is read there. */
 export function roomReader(): () => void {

@@ -19,10 +19,7 @@ const get =
   (fields) =>
     replyStream(http.get(path, { params: fields }))
 
-/**
- * What people do to a single message. A request leaves when it is called for.
- * @planned
- */
+/** What people do to a single message. A request leaves when it is called for. */
 export const operationRequestServices = {
   /** Adds a picture to the user's stickers. */
   colletEmoji: post('/japi/channel/pc/common/upload/uploadFace'),

@@ -1,8 +1,10 @@
+import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
 import { UserCard } from '../members/UserCard'
+import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
@@ -13,6 +15,8 @@ export default function Dialogs() {
       <RightMenu />
       <ForbidVoiceHost />
       <ModalMuteConfirm />
+      <CommonIframeWrapper />
+      <MoreOperationPanel />
     </>
   )
 }

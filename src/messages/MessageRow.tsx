@@ -1,11 +1,10 @@
 import dayjs from 'dayjs'
-import { useState } from 'react'
 import { TYPES } from '#common/im/types'
+import { ActionRow } from './actions/ActionRow'
 import { readCustomData } from './custom-data'
 import styles from './MessageRow.module.css'
 import { bodyOf, type MessageBodyProps } from './message-bodies'
 import { MessageOrigin } from './message-origin'
-import { OperationPanel } from './OperationPanel'
 import { ReplyMessage } from './ReplyMessage'
 import { UserInfo } from './UserInfo'
 
@@ -17,27 +16,24 @@ export interface MessageRowProps extends MessageBodyProps {
 /** A message with what belongs to it: its sender, the message that it answers and its content. */
 export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const { message, origin } = body
-  const [isHovered, setIsHovered] = useState(false)
   if (!message.payload || message.type === TYPES.MSG_GRP_SYS_NOTICE) return null
   const Body = bodyOf(message)
   const reply = readCustomData(message).messageReply
   const time = message.zvClientViewSendTime || message.time
   return (
-    <div
+    <ActionRow
+      target={body}
       id={origin === MessageOrigin.MessageList ? `seq-${message.sequence}` : undefined}
       data-id={message.ID}
       data-time={dayjs.unix(time).format('HH:mm:ss')}
       data-header={hasUserInfo}
       data-status={message.status}
       className={styles.row}
-      onPointerEnter={() => setIsHovered(true)}
-      onPointerLeave={() => setIsHovered(false)}
     >
       {hasUserInfo && <UserInfo message={message} />}
       {reply && <ReplyMessage reply={reply} />}
       {Body && <Body {...body} />}
-      {isHovered && origin === MessageOrigin.MessageList && <OperationPanel {...body} />}
       {origin === MessageOrigin.ToDoModal && <div className={styles.cover} />}
-    </div>
+    </ActionRow>
   )
 }

@@ -6,6 +6,11 @@ export type MessageStatus = 'unSend' | 'success' | 'fail'
 /** A reaction under a message, with how many chose it. */
 export interface ReactionEntry {
   declareEmoticonId: number | string
+  /** Its name. */
+  declareEmoticonContent?: string
+  count?: number
+  /** 1 where the user is one of them. */
+  hasClick?: number
   [field: string]: unknown
 }
 

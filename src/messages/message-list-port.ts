@@ -1,4 +1,11 @@
 import type { ChatListMessage } from './chat-list-message'
+import type { OwnReaction } from './reactions/own-reaction'
+
+/** A message in its room, which may not be the open one any more. */
+interface Place {
+  message: ChatListMessage
+  secondChannelId: number
+}
 
 /** What messages ask of the room that they belong to. The chat brings it. */
 export const messageListPort = {
@@ -10,6 +17,10 @@ export const messageListPort = {
   reply: (_message: ChatListMessage): void => {},
   /** Asks the user whether to send a failed message again. */
   resend: (_id: string): void => {},
+  /** The message as it is now, if the list shows it. */
+  findShown: (_id: string): ChatListMessage | undefined => undefined,
+  showRevoked: (_place: Place, _cloudCustomData: string): void => {},
+  showReaction: (_place: Place, _reaction: OwnReaction): void => {},
 }
 
 export function fillMessageListPort(port: typeof messageListPort): void {

@@ -15,12 +15,10 @@ import {
 } from './ids'
 import { type ImPath, pathOf } from './paths'
 import { requestValues } from './request-values'
-import { revokeMessage } from './revoke'
+import { mustRevoke, revokeMessage } from './revoke'
 import { slowModeFor } from './slow-mode'
 import { mustBeClean, mustSpeak } from './speaking'
 import { viewGroup, viewMessage, viewTopic } from './views'
-
-const REVOCABLE_FOR = 60_000
 
 type Answers = {
   [Name in Exclude<RequestName, 'signIn'>]: (
@@ -114,10 +112,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
 
     revoke(uid, id) {
       const message = findMessage(id, uid)
-      if (message?.uid !== uid) throw new Refusal(BAD_REQUEST, '只能撤回自己的消息')
-      if (!message.isRevoked && Date.now() - message.time > REVOCABLE_FOR) {
-        throw new Refusal(BAD_REQUEST, '该条消息已超过1分钟，无法撤回')
-      }
+      mustRevoke(message, uid)
       revokeMessage(platform, message, uid)
       return viewMessage(platform, message)
     },

@@ -1,12 +1,14 @@
 import { isPlainObject } from 'es-toolkit'
 import type { ChatListMessage, ReactionEntry } from '../../messages/chat-list-message'
 import { readCustomData } from '../../messages/custom-data'
+import { type OwnReaction, withOwnReaction } from '../../messages/reactions/own-reaction'
 import { parseJson } from '../../text/json'
 
 /**
  * How an update changes a message: "" replaces its fields, the others change what their name says.
  */
-export type UpdateKind = '' | 'emoji' | 'lottery' | 'driveBlack' | 'card' | 'foldEnable' | 'revoke'
+export type UpdateKind =
+  '' | 'emoji' | 'ownReaction' | 'lottery' | 'driveBlack' | 'card' | 'foldEnable' | 'revoke'
 
 /** Found by its id, by the server's id or by its sequence. */
 export interface MessageUpdate extends Partial<Omit<ChatListMessage, 'payload'>> {
@@ -14,6 +16,7 @@ export interface MessageUpdate extends Partial<Omit<ChatListMessage, 'payload'>>
   card?: { data: Record<string, unknown>[] }
   msgMergeType?: (number | string)[] | undefined
   foldEnable?: boolean
+  ownReaction?: OwnReaction
 }
 
 export interface Change {
@@ -62,6 +65,10 @@ export function applyChange(message: ChatListMessage, { kind, update }: Change):
           ),
         emojiList: mergeReactions(message.emojiList, update.emojiList),
       }
+    case 'ownReaction':
+      return update.ownReaction
+        ? { ...message, emojiList: withOwnReaction(message.emojiList, update.ownReaction) }
+        : message
     case 'lottery':
     case 'driveBlack':
       return withCardState(message, { ...update.payload })

@@ -1,23 +1,40 @@
 import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import styles from './Popup.module.css'
 
+/**
+ * Where it opens, in the window. It is moved until it is wholly in view. What has a height there
+ * stays in view as well: it opens below that, or above.
+ */
+export interface PopupPlace {
+  x: number
+  y: number
+  height?: number | undefined
+}
+
 interface PopupProps extends ComponentProps<'div'> {
-  /** Where it opens, in the window. It is moved until it is wholly in view. */
-  at: { x: number; y: number }
+  at: PopupPlace
   role: 'dialog' | 'menu'
   label: string
   onClose: () => void
 }
 
 const MARGIN = 8
+const GAP = 10
 
 export const clamp = (start: number, size: number, room: number) =>
   Math.max(MARGIN, Math.min(start, room - size - MARGIN))
+
+function topOf({ y, height }: PopupPlace, size: number): number {
+  if (height === undefined) return clamp(y, size, innerHeight)
+  const [below, above] = [y + height + GAP, y - size - GAP]
+  return below + size > innerHeight && above >= 0 ? above : clamp(below, size, innerHeight)
+}
 
 /** Something small above everything else. It lets clicks beside it through, which close it as well. */
 export function Popup({ at, role, label, onClose, className = '', ...rest }: PopupProps) {
   const popup = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
+  const { x, y, height: beside } = at
 
   useLayoutEffect(() => {
     const element = popup.current
@@ -25,15 +42,15 @@ export function Popup({ at, role, label, onClose, className = '', ...rest }: Pop
     if (!element.matches(':popover-open')) element.showPopover()
     const place = () => {
       const { width, height } = element.getBoundingClientRect()
-      element.style.left = `${clamp(at.x, width, innerWidth)}px`
-      element.style.top = `${clamp(at.y, height, innerHeight)}px`
+      element.style.left = `${clamp(x, width, innerWidth)}px`
+      element.style.top = `${topOf({ x, y, height: beside }, height)}px`
     }
     place()
     // What it waits for may make it larger.
     const observer = new ResizeObserver(place)
     observer.observe(element)
     return () => observer.disconnect()
-  }, [at.x, at.y])
+  }, [x, y, beside])
 
   useLayoutEffect(() => {
     const before = document.activeElement

@@ -1,23 +1,23 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
-import { Popup } from '../Popup/Popup'
+import { Popup, type PopupPlace } from '../Popup/Popup'
 import { Spinner } from '../Spinner/Spinner'
 import { MenuEntries, type MenuEntry, walkEntries } from './MenuEntries'
 import styles from './PopupMenu.module.css'
 
 interface PopupMenuProps {
   id?: string
-  /** Where it opens, in the window. It is moved until it is wholly in view. */
-  at: { x: number; y: number }
+  at: PopupPlace
   label: string
   entries: readonly MenuEntry[]
   /** Whether the entries are still to come. */
   isLoading?: boolean
   onClose: () => void
+  onPointerLeave?: () => void
 }
 
 /** A menu at a place of its own. It lets clicks beside it through, which close it as well. */
 export function PopupMenu(props: PopupMenuProps) {
-  const { id, at, label, entries, isLoading = false, onClose } = props
+  const { id, at, label, entries, isLoading = false, onClose, onPointerLeave } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!isLoading) list.current?.querySelector('button')?.focus()
@@ -39,6 +39,7 @@ export function PopupMenu(props: PopupMenuProps) {
       aria-busy={isLoading}
       onClose={onClose}
       onKeyDown={walk}
+      onPointerLeave={onPointerLeave}
       onContextMenu={(event) => {
         event.preventDefault()
         event.stopPropagation()

@@ -1,0 +1,95 @@
+import { EnumBizType } from '#common/biz-types'
+import { TYPES } from '#common/im/types'
+import { ask } from '../../components/ConfirmDialog/modal-confirm'
+import type { IconType } from '../../components/Icon/Icon'
+import { notify } from '../../components/ToastHost/notify'
+import { getSingleInstance } from '../../services/service-look-up'
+import { readBizData } from '../custom-data'
+import { messageListPort } from '../message-list-port'
+import { MessageServices } from '../text/message-services'
+import type { ActionTarget } from './action-target'
+import { OperationServices } from './operation-services'
+import type { Standing } from './standing'
+
+/** The bar over a message that is pointed at, the menu of a right click, that of the bar's button. */
+type Place = 'bar' | 'menu' | 'more'
+
+export interface MessageAction {
+  key: string
+  label: string
+  places: readonly Place[]
+  /** In bars. */
+  icon?: IconType
+  isOffered: (standing: Standing, message: ActionTarget['message']) => boolean
+  run: (target: ActionTarget) => unknown
+  /** Its number in analytics. */
+  code: number
+}
+
+const POPUPS: readonly Place[] = ['menu', 'more']
+const always = () => true
+
+/** All that can be done with a message, in the order of the menus. */
+const MESSAGE_ACTIONS: readonly MessageAction[] = [
+  {
+    key: 'emoji',
+    label: '表态',
+    places: ['bar', 'menu'],
+    icon: 'emoji',
+    isOffered: always,
+    run: ({ message }) => getSingleInstance(MessageServices).showEmojiPanel(message.sequence),
+    code: 10,
+  },
+  {
+    key: 'reply',
+    label: '回复',
+    places: ['bar', 'menu'],
+    icon: 'zf',
+    isOffered: ({ maySpeak, isWaiting }) => maySpeak && !isWaiting,
+    run: ({ message }) => messageListPort.reply(message),
+    code: 1,
+  },
+  {
+    key: 'recall',
+    label: '撤回',
+    places: POPUPS,
+    isOffered: ({ isOwn, mayRevoke }) => isOwn || mayRevoke,
+    run: revoke,
+    code: 4,
+  },
+  {
+    key: 'copy',
+    label: '复制',
+    places: POPUPS,
+    isOffered: (_standing, message) =>
+      message.type === TYPES.MSG_TEXT || readBizData(message).bizType === EnumBizType.Declare,
+    run: copy,
+    code: 2,
+  },
+]
+
+/** What the user can do with the message at this place now. Menus are for those who may write. */
+export function offeredActions(
+  place: Place,
+  standing: Standing | undefined,
+  message: ActionTarget['message'],
+): MessageAction[] {
+  if (!standing?.isMember || (place !== 'bar' && !standing.maySpeak)) return []
+  return MESSAGE_ACTIONS.filter(
+    ({ places, isOffered }) => places.includes(place) && isOffered(standing, message),
+  )
+}
+
+async function revoke(target: ActionTarget) {
+  const content = '撤回后该条消息将无法恢复，确定撤回吗？'
+  if ((await ask({ title: '提示', content })) !== 'ok') return
+  await getSingleInstance(OperationServices).revokeMessage(target)
+}
+
+async function copy({ message }: ActionTarget) {
+  const { bizType, data } = readBizData(message)
+  const text = bizType === EnumBizType.Declare ? data.ruleDesc : message.payload?.text
+  if (!text) return notify('warning', '不支持复制该类消息')
+  await api.clipboard.copyText(String(text))
+  notify('success', '复制成功')
+}

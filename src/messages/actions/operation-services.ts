@@ -1,0 +1,101 @@
+import { firstValueFrom, type Observable, ReplaySubject } from 'rxjs'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
+import { notify } from '../../components/ToastHost/notify'
+import { operationRequestServices as requests } from '../../im/message-requests'
+import { Service } from '../../services/service-base'
+import { selectLoginUser } from '../../signin/my-user-info'
+import { readBizData } from '../custom-data'
+import { messageListPort } from '../message-list-port'
+import { refusalOf } from '../reactions/own-reaction'
+import type { ReactionEmotion } from '../reactions/reaction-emotions'
+import type { ActionTarget } from './action-target'
+
+/** The reaction stands already, or is gone already. */
+const IS_SO_ALREADY = [13000, 13001]
+
+const NO_ANSWER = '网络异常，请稍后再试'
+const SERVICE_FAILED = '服务异常'
+
+/**
+ * What is asked of the server about one message. Each answers whether it was done; if not, the user
+ * has been told why, and the message stays as it was.
+ */
+export class OperationServices extends Service {
+  readonly #stickers$ = new ReplaySubject<{ type: 'refresh' }>(1)
+
+  async declareEmoticon(target: ActionTarget, emoji: ReactionEmotion): Promise<boolean> {
+    const refusal = refusalOf(reactionsNow(target) ?? [], emoji.id)
+    if (refusal) notify('info', refusal)
+    return !refusal && this.#react(target, emoji, true)
+  }
+
+  cancelDeclareEmoticon(target: ActionTarget, emoji: ReactionEmotion): Promise<boolean> {
+    return this.#react(target, emoji, false)
+  }
+
+  async revokeMessage(target: ActionTarget): Promise<boolean> {
+    const { bizType } = readBizData(target.message)
+    const fields = { ...namesOf(target), ...(bizType && { bizType }) }
+    const reply = await answerTo(requests.revokeMessage(fields))
+    if (reply?.error !== 0) return false
+    notify('success', '撤回成功')
+    const { timUid: recallOperatorId } = selectLoginUser(this.getState())
+    messageListPort.showRevoked(target, JSON.stringify({ recall: { recallOperatorId } }))
+    return true
+  }
+
+  /** Adds a sticker, or a picture, to the user's own stickers. */
+  async colletEmoji(sticker: { faceId: string | number } | { url: string }): Promise<boolean> {
+    const reply = await firstValueFrom(requests.colletEmoji(sticker)).catch(() => undefined)
+    if (reply?.error !== 0) {
+      const content = reply?.msg || SERVICE_FAILED
+      modalConfirm({ title: '提示', content, okText: '我知道了', noCancel: true })
+      return false
+    }
+    this.#stickers$.next({ type: 'refresh' })
+    notify('success', '添加表情成功')
+    return true
+  }
+
+  /** Tells that the user's own stickers have changed, late listeners too. */
+  getEmoijSubscribe(): Observable<{ type: 'refresh' }> {
+    return this.#stickers$
+  }
+
+  async #react(target: ActionTarget, emoji: ReactionEmotion, isGiven: boolean): Promise<boolean> {
+    const before = reactionsNow(target)
+    const fields = { ...namesOf(target), declareEmoticonId: emoji.id }
+    const request = isGiven
+      ? requests.declareEmoticon(fields)
+      : requests.cancelDeclareEmoticon(fields)
+    const reply = await answerTo(request)
+    const isOld = IS_SO_ALREADY.includes(Number(reply?.error))
+    if (reply?.error !== 0 && !isOld) return false
+    messageListPort.showReaction(target, {
+      declareEmoticonId: emoji.id,
+      declareEmoticonContent: emoji.name,
+      isGiven,
+      before,
+      isOld,
+    })
+    return true
+  }
+}
+
+const reactionsNow = ({ message }: ActionTarget) =>
+  (messageListPort.findShown(message.ID) ?? message).emojiList
+
+const namesOf = ({ firstChannelId, secondChannelId, message }: ActionTarget) => ({
+  firstChannelId,
+  secondChannelId,
+  msgSeq: message.sequence,
+})
+
+/** Says why something was refused, in the server's words, or that nobody answered. */
+async function answerTo(request: Observable<ApiEnvelope>): Promise<ApiEnvelope | undefined> {
+  const reply = await firstValueFrom(request).catch(() => undefined)
+  if (!reply) notify('error', NO_ANSWER)
+  else if (reply.error !== 0) notify('info', reply.msg || SERVICE_FAILED)
+  return reply
+}

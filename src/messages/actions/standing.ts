@@ -1,0 +1,41 @@
+import { isVoiceType } from '#common/channel-kinds'
+import { selectCurrentVisitChannelID } from '../../channels/current-visit'
+import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { selectLoginUser } from '../../signin/my-user-info'
+import type { RootState } from '../../start/create-store'
+import type { ActionTarget } from './action-target'
+
+/** What decides which actions a message offers to the user now. */
+export interface Standing {
+  isMember: boolean
+  maySpeak: boolean
+  mayRevoke: boolean
+  mayPin: boolean
+  /** Slow mode lets him write again later. */
+  isWaiting: boolean
+  isOwn: boolean
+  isPinned: boolean
+}
+
+/** Nothing where a message can't be acted on: unsent ones, and those of a voice room not joined. */
+export function standingTo(
+  { message, secondChannelId }: ActionTarget,
+  state: RootState,
+): Standing | undefined {
+  const room = selectSubChannelInfoById(state, secondChannelId)
+  const isOutside =
+    isVoiceType(room?.secondChannelType) && !selectCurrentVisitChannelID(state).isJoinedVoiceChannel
+  if (message.status !== 'success' || message.isRevoked || isOutside) return undefined
+  const { timUid, userSubChannelInfo } = selectLoginUser(state)
+  const rights = state.permissionReducer.lv2ChannelPermissionData
+  const isMember = Boolean(userSubChannelInfo.inside)
+  return {
+    isMember,
+    maySpeak: isMember && rights.chatSpeak,
+    mayRevoke: rights.messageRevoke,
+    mayPin: rights.messageTop,
+    isWaiting: state.editorStore.slowSpeedLimitTime * 1000 > Date.now(),
+    isOwn: message.from === timUid,
+    isPinned: Number(state.topMessage.currentTopMsg?.msgSeq) === message.sequence,
+  }
+}
