@@ -27,7 +27,7 @@ test('stored values outlive their page until they expire', async ({ app }) => {
     const lasting = await storage.getItem('lasting', {})
     const [value, error] = await storage.getItem('expired', 'default')
     const again = await storage.getItem('expired', 'default')
-    const refused = await storage.setItem('function', () => {})
+    const refused = await storage.setItem('integer', 10n)
     return { databases, lasting, value, error: String(error), again, isRefused: !!refused[1] }
   })
   expect(read).toEqual({

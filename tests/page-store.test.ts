@@ -7,32 +7,32 @@ import { test } from './harness/test'
 
 const openStore = async (app: Application) => pageStore(await app.window('mainWindow'))
 
-/** What the page's database has of a slice. */
-const stored = async (app: Application, slice: string) =>
+/** Whether the page's database has this text somewhere in a slice. */
+const isStored = async (app: Application, slice: string, text: string) =>
   (await app.window('mainWindow')).evaluate(
-    (key) =>
-      new Promise<string>((resolve, reject) => {
+    ({ slice, text }) =>
+      new Promise<boolean>((resolve, reject) => {
         const opening = indexedDB.open('zv-channel-store')
         opening.onerror = () => reject(opening.error)
         opening.onsuccess = () => {
           const reading = opening.result
             .transaction('store-storage')
             .objectStore('store-storage')
-            .get(key)
-          reading.onsuccess = () => resolve(reading.result)
+            .getAll(IDBKeyRange.bound([slice], [slice, []]))
+          reading.onsuccess = () => resolve(reading.result.join('').includes(text))
           opening.result.close()
         }
       }),
-    slice,
+    { slice, text },
   )
 
-const restoredVolume = async (app: Application) =>
+const untilStored = (app: Application, slice: string, text: string) =>
+  vi.waitFor(async () => expect(await isStored(app, slice, text)).toBe(true))
+
+const expectVolume = (app: Application, volume: number) =>
   vi.waitFor(async () => {
-    const { _persist, volume } = await (await openStore(app)).evaluate(
-      ({ getState }) => getState().common.sound,
-    )
-    expect(_persist.rehydrated).toBe(true)
-    return volume
+    const { common } = await (await openStore(app)).evaluate(({ getState }) => getState())
+    expect(common.sound.volume).toBe(volume)
   })
 
 async function truncateDatabases(dataFolder: string) {
@@ -52,17 +52,17 @@ test('what slices keep survives a restart, and a damaged database costs no more 
   await (await openStore(first)).evaluate(({ dispatch }) => {
     for (const payload of [10, 20, 30]) dispatch({ type: 'sound/setVolume', payload })
   })
-  await vi.waitFor(async () => expect(await stored(first, 'sound')).toContain('"volume":30'))
+  await untilStored(first, 'sound', '"volume":30')
   await first.end()
 
   const second = await start({ dataFolder })
-  expect(await restoredVolume(second)).toBe(30)
+  await expectVolume(second, 30)
   await second.end()
 
   expect(await truncateDatabases(dataFolder)).toBeGreaterThan(0)
   const third = await start({ dataFolder })
-  expect(await restoredVolume(third)).toBe(50)
-  await vi.waitFor(async () => expect(await stored(third, 'sound')).toContain('"volume":50'))
+  await untilStored(third, 'sound', '"volume":50')
+  await expectVolume(third, 50)
 })
 
 test('what the user did last survives a quit at once, however large the store has grown', async ({
@@ -79,13 +79,12 @@ test('what the user did last survives a quit at once, however large the store ha
     }))
     dispatch({ type: 'channel/updateUserProp', payload })
   })
-  await vi.waitFor(async () => expect(await stored(first, 'channel')).toContain('成员29999'))
+  await untilStored(first, 'channel', '成员29999')
   await store.evaluate(({ dispatch }) => {
     dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'next', nick: '刚走的' } })
     location.reload()
   })
-  await vi.waitFor(async () => expect(await restoredVolume(first)).toBe(50))
-  expect((await stored(first, 'channel')).includes('刚走的')).toBe(true)
+  await untilStored(first, 'channel', '刚走的')
 
   await (await openStore(first)).evaluate(({ dispatch }) =>
     dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'last', nick: '刚来的' } }),
@@ -93,5 +92,27 @@ test('what the user did last survives a quit at once, however large the store ha
   await first.end()
 
   const second = await start({ dataFolder })
-  expect((await stored(second, 'channel')).includes('刚来的')).toBe(true)
+  await untilStored(second, 'channel', '刚来的')
+})
+
+test('the next user finds no channel that only the last one could see', async ({
+  app,
+  platform,
+}) => {
+  const page = await app.window('mainWindow')
+  const signIn = async (uid: number) =>
+    page.evaluate((data) => login.loginSuccess(data), await platform.control.signIn(uid))
+  await signIn(30010001)
+  const store = await openStore(app)
+  await vi.waitFor(async () =>
+    expect(await store.evaluate(({ getState }) => getState().user.myUserInfo.uid)).toBeTruthy(),
+  )
+  await store.evaluate(({ dispatch }) => {
+    const secondChannel = { secondChannelId: 9, secondChannelName: '密室' }
+    dispatch({ type: 'subChannel/upsertOneSecondChannelInfo', payload: secondChannel })
+  })
+  await untilStored(app, 'subChannel', '密室')
+  await page.evaluate(() => login.logout())
+  await signIn(30010003)
+  await vi.waitFor(async () => expect(await isStored(app, 'subChannel', '密室')).toBe(false))
 })

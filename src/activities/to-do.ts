@@ -3,13 +3,29 @@ import { mergeState } from '../store/merge-state'
 
 const FINISHED = 1
 
+interface ToDoDetail {
+  /** 0 while it is open, 1 after its deadline, 2 and 3 when a manager has ended it. */
+  status?: number
+  /** The user's own state: 1 not seen yet, 2 seen, 3 done. */
+  userStatus?: number
+  /** Seconds since 1970, as the next. */
+  endTime?: number
+  stopTime?: number
+  /** Who ended it. */
+  stopHashUid?: string
+  channelNickname?: string
+  stopNickName?: string
+  /** The place of its message in the sub-channel. */
+  seqId?: number
+}
+
 interface ToDo {
   todoId: number
   visible: boolean
   doneUserTotal: number
   /** Who has done it, page by page. */
   doneUserList: unknown[]
-  detail: { status?: number; [field: string]: unknown } | null
+  detail: ToDoDetail | null
 }
 
 const initialState: ToDo = {

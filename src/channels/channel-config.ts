@@ -14,7 +14,6 @@ export interface FirstChannelConfig {
   identityNotifyStatus?: number
   /** Whether the user is a member. */
   inside?: number | boolean
-  [field: string]: unknown
 }
 
 export interface SecondChannelConfig {
@@ -24,13 +23,11 @@ export interface SecondChannelConfig {
   lockStatus?: number
   identityNotifyStatus?: number
   canView?: boolean
-  [field: string]: unknown
 }
 
 export interface ResizeConfig {
   /** By name of the image host. */
-  resize?: Record<string, { fixed?: string[]; [option: string]: unknown }>
-  [field: string]: unknown
+  resize?: Record<string, { fixed?: string[] }>
 }
 
 interface Config {

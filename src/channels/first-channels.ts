@@ -21,7 +21,13 @@ export interface FirstChannelInfo {
   heat?: { value?: number | string; description?: string }
   /** The live room that the channel belongs to. */
   roomInfo?: { roomName?: string; nickName?: string; roomShowSubType?: number; showStatus?: number }
-  [field: string]: unknown
+  defaultSecondChannelId?: number | string
+  defaultSecondChannelName?: string
+  /** How others join, and who waits for it. */
+  channelEnterType?: number
+  showNewUserVerify?: number | boolean
+  newUserApplyNum?: number
+  newUserApplyLatestTime?: number
 }
 
 const firstChannels = createEntityAdapter({ selectId: ({ id }: FirstChannelInfo) => Number(id) })

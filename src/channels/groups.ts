@@ -26,7 +26,7 @@ type GroupKey = string | { groupID: number; firstChannelID: number }
 const toKey = (key: GroupKey) =>
   typeof key === 'string' ? key : `${key.groupID}:${key.firstChannelID}`
 
-export const holdsSubChannel = ({ sidList }: SubChannelGroup, sid: number | string) =>
+const holdsSubChannel = ({ sidList }: SubChannelGroup, sid: number | string) =>
   sidList.some((held) => Number(held) === Number(sid))
 
 export const groupSlice = createSlice({

@@ -1,11 +1,16 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
+import type { RoleGroupType } from '#common/identity-groups'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
 
 export interface ChannelIdentity {
   identityGroupId: string | number
-  [field: string]: unknown
+  identityGroupName?: string
+  color?: string
+  identityGroupType?: RoleGroupType
+  tagName?: string
+  showTagName?: number
 }
 
 const identities = createEntityAdapter({

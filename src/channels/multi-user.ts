@@ -15,6 +15,10 @@ type ById<Value> = Record<Id, Value>
 /** The user in one first-level channel. */
 export interface MyFirstChannelInfo {
   firstChannelID: Id
+  uid?: Id
+  hashUid?: string
+  nickname?: string
+  headUrl?: string
   inside?: number | boolean
   isOwner?: number
   /** Whether his own record there has been loaded. */
@@ -31,7 +35,8 @@ export interface MyFirstChannelInfo {
   countForAtAll?: number
   realUnreadMessage?: number
   notifyStatus?: number
-  [field: string]: unknown
+  /** The newest application when the user last looked at them. */
+  newUserApplyLatestClickMark?: number
 }
 
 interface BrowsedSubChannel {

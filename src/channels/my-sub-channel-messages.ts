@@ -15,7 +15,6 @@ export interface SubChannelMsg {
   /** Sequence number of the next message. */
   nextMessageSeq?: number
   lastMessage?: { sequence?: number; lastSequence?: number }
-  [field: string]: unknown
 }
 
 const messages = createEntityAdapter<SubChannelMsg, Id>({ selectId: ({ id }) => Number(id) })

@@ -1,3 +1,4 @@
+import { createSelector } from '@reduxjs/toolkit'
 import { sortBy } from 'es-toolkit'
 import { shallowEqual, useStore } from 'react-redux'
 import { isLiveType, isVoiceType } from '#common/channel-kinds'
@@ -5,7 +6,7 @@ import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
 import { getStore } from '../store/app-store'
 import { isChannelId } from './channel-ids'
-import { holdsSubChannel, selectGroupListOfFirstChannel } from './groups'
+import { selectGroupEntities, selectGroupListOfFirstChannel } from './groups'
 import {
   type SecondChannelInfo,
   selectSubChannelInfoById,
@@ -48,8 +49,17 @@ export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
     shallowEqual,
   )
 
-export const selectGroupBySubChannelId = ({ channel }: RootState, sid: Id) =>
-  Object.values(channel.group.entities).find((group) => holdsSubChannel(group, sid))?.id
+/** The first group that holds each sub-channel. */
+const selectGroupIdsBySubChannel = createSelector([selectGroupEntities], (groups) => {
+  const ids = new Map<number, number>()
+  for (const { id, sidList } of Object.values(groups).reverse()) {
+    for (const sid of sidList) ids.set(Number(sid), id)
+  }
+  return ids
+})
+
+export const selectGroupBySubChannelId = (state: RootState, sid: Id) =>
+  selectGroupIdsBySubChannel(state).get(Number(sid))
 
 export const useQueryGroupBySubChannelId = (sid: Id) =>
   useAppSelector((state) => selectGroupBySubChannelId(state, sid))

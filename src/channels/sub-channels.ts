@@ -24,6 +24,10 @@ export interface SecondChannelInfo {
     headUrl?: string
     nickname?: string
     channelNickname?: string
+    identityGroupType?: number
+    voiceStatus?: number
+    /** Seconds since 1970; 0 while the microphone is closed. */
+    lastVoiceUnMuteTime?: number
     isVoiceMuted?: boolean
   }[]
   todoFlag?: number
@@ -33,7 +37,9 @@ export interface SecondChannelInfo {
   latestLotterySeqId?: number | string
   /** 1 once the user has read the latest message. */
   readLastMessageChannel2?: number
-  [field: string]: unknown
+  /** Id of the chat's topic. */
+  secondChannelImTopicId?: string
+  manage?: number | boolean
 }
 
 const subChannels = createEntityAdapter({

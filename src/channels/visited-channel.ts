@@ -14,7 +14,6 @@ export interface UserProp {
   categoryName?: string
   /** Seconds on the server's clock; larger means newer. */
   time?: number
-  [field: string]: unknown
 }
 
 interface VisitedChannel {

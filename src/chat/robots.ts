@@ -3,15 +3,23 @@ import { omit } from 'es-toolkit'
 import { mergeState } from '../store/merge-state'
 
 export interface Robot {
+  id?: number | string
+  hashUid?: string
+  nickname?: string
+  avatar?: string
   cmdList?: RobotCommand[]
-  [field: string]: unknown
 }
 
 export interface RobotCommand {
   /** Whose command it is, and where it is offered. */
   targetRobot?: Omit<Robot, 'cmdList'>
   secondChannelId?: number
-  [field: string]: unknown
+  id?: number | string
+  key?: string
+  name?: string
+  desc?: string
+  /** 0 for a command that is written, 1 for one that opens a page. */
+  type?: number
 }
 
 interface Robots {

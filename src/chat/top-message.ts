@@ -1,29 +1,22 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import type { ImMessage } from '../im/im-records'
 import { useAppSelector } from '../store/app-hooks'
 import { mergeState } from '../store/merge-state'
 
 /** A pin as the web API lists it. */
 export interface TopMessageRecord {
   msgSeq: number
-  [field: string]: unknown
-}
-
-/** A pinned message as the chat shows it. */
-export interface TopMessageData {
-  ID: string
-  sequence: number
-  [field: string]: unknown
 }
 
 interface TopMessage {
   /** 1 while the panel also shows the earlier pins. */
   topPanelStatus: number
   currentTopMsg?: TopMessageRecord
-  currentTopMsgData?: TopMessageData
+  currentTopMsgData?: ImMessage
   /** The earlier pins, newest first: records, sequence numbers, messages. */
   topReqMsg: TopMessageRecord[]
   topMsgSeq: number[]
-  topMessageList: TopMessageData[]
+  topMessageList: ImMessage[]
   page: number
   total: number
   pageTotal: number
@@ -52,7 +45,7 @@ export const topMessageSlice = createSlice({
     updateCurrent(state, { payload }: PayloadAction<TopMessageRecord | undefined>) {
       state.currentTopMsg = payload
     },
-    updateCurrentData(state, { payload }: PayloadAction<TopMessageData | undefined>) {
+    updateCurrentData(state, { payload }: PayloadAction<ImMessage | undefined>) {
       state.currentTopMsgData = payload
     },
     updateHistoryLogPageInfo(
@@ -80,7 +73,7 @@ export const topMessageSlice = createSlice({
       state.topMsgSeq.push(...payload.topMsgSeq)
       state.topReqMsg.push(...payload.topReqMsg)
     },
-    updateTopMessageList(state, { payload }: PayloadAction<TopMessageData[]>) {
+    updateTopMessageList(state, { payload }: PayloadAction<ImMessage[]>) {
       state.topMessageList.push(...payload)
     },
     removeCurrentTopIntoHistory(state) {
@@ -92,11 +85,11 @@ export const topMessageSlice = createSlice({
     },
     addSeq(
       state,
-      { payload }: PayloadAction<{ messageData: TopMessageData; topReqMsg: TopMessageRecord[] }>,
+      { payload }: PayloadAction<{ messageData: ImMessage; topReqMsg: TopMessageRecord[] }>,
     ) {
       const { messageData, topReqMsg } = payload
       const { sequence } = messageData
-      if (!state.topMsgSeq.some((listed) => Number(listed) === Number(sequence))) {
+      if (sequence && !state.topMsgSeq.some((listed) => Number(listed) === Number(sequence))) {
         state.topMsgSeq.unshift(sequence)
       }
       const held = state.topMessageList.findIndex(({ ID }) => ID === messageData.ID)

@@ -1,4 +1,5 @@
 import type { MessageType } from '#bridge/im/elements/message-type'
+import type { Group } from '#bridge/im/records/group'
 import type { MessagePayload } from '#bridge/im/records/page-message'
 import type { Topic } from '#bridge/im/records/topic'
 
@@ -43,9 +44,8 @@ export type SendResult = { code: 0; message: ImMessage } | { code: number; messa
 export type ImTopic = Omit<Topic, 'lastMessage'> & { lastMessage: ImMessage | undefined }
 
 /** A first-level channel, as far as its client describes it. */
-export interface ImGroup {
+export interface ImGroup extends Partial<Group> {
   groupID: string
-  [field: string]: unknown
 }
 
 export interface CachedGroup extends ImGroup {

@@ -1,13 +1,8 @@
 import { createEntityAdapter, createSlice } from '@reduxjs/toolkit'
 import type { RootState } from '../start/create-store'
+import type { ImGroup } from './im-records'
 
-/** A channel's group as the messaging service knows it. */
-interface GroupRecord {
-  groupID: string
-  [field: string]: unknown
-}
-
-const groups = createEntityAdapter({ selectId: ({ groupID }: GroupRecord) => String(groupID) })
+const groups = createEntityAdapter({ selectId: ({ groupID }: ImGroup) => String(groupID) })
 
 export const myGroupSlice = createSlice({
   name: 'myGroup',

@@ -1,12 +1,7 @@
 import { createEntityAdapter, createSlice } from '@reduxjs/toolkit'
+import type { ImTopic } from './im-records'
 
-/** A sub-channel as the messaging service knows it. */
-interface TopicRecord {
-  topicID: string
-  [field: string]: unknown
-}
-
-const topics = createEntityAdapter({ selectId: ({ topicID }: TopicRecord) => topicID })
+const topics = createEntityAdapter({ selectId: ({ topicID }: ImTopic) => topicID })
 
 export const topicSlice = createSlice({
   name: 'topic',

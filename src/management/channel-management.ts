@@ -1,14 +1,20 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { DIY_IDENTITY_GROUP_USER_TYPE } from '#common/identity-groups'
+import { DIY_IDENTITY_GROUP_USER_TYPE, type RoleGroupType } from '#common/identity-groups'
 import type { FansAttributeCondition } from '../channels/identity-groups/records'
 import { createSliceHook } from '../store/slice-hook'
 
 interface IdentityGroupInEditor {
   identityGroupId: string | number
   name?: string
-  canEditMember?: boolean | number
+  color?: string
+  type?: RoleGroupType
   createType?: number
-  [field: string]: unknown
+  count?: number
+  canDel?: boolean | number
+  canEdit?: boolean | number
+  canEditTagName?: boolean | number
+  canEditColor?: boolean | number
+  canEditMember?: boolean | number
 }
 
 interface ChannelManagement {

@@ -30,8 +30,14 @@ export interface MyUserInfo {
   phoneStatus?: number
   mobilePhone?: string
   userSubChannelInfo: SubChannelStanding
-  /** Further fields come from the host's sign-in record. */
-  [field: string]: unknown
+  /** From the host's sign-in record. */
+  short_token?: string
+  biz_type?: number
+  client_type?: string | number
+  long_token_id?: string | number
+  expire_in?: number
+  version?: string
+  isInit?: boolean
 }
 
 const initialState: MyUserInfo = {

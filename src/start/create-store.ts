@@ -5,7 +5,6 @@ import {
   type ThunkDispatch,
   type UnknownAction,
 } from '@reduxjs/toolkit'
-import { FLUSH, PAUSE, PERSIST, PURGE, persistStore, REGISTER, REHYDRATE } from 'redux-persist'
 import { commonIframeWrapperData } from '../activities/framed-page'
 import { toDoListSlice } from '../activities/to-do'
 import { configSlice } from '../channels/channel-config'
@@ -42,11 +41,13 @@ import { pcSettingSlice } from '../settings/pc-setting'
 import { updateSlice } from '../settings/update'
 import { subChannelOrderSlice } from '../side-bar/ordering/sub-channel-order'
 import { shareSlice } from '../side-bar/share'
-import { myUserInfoSlice } from '../signin/my-user-info'
+import { myUserInfoSlice, selectLoginUserId } from '../signin/my-user-info'
 import { followSignIn } from '../signin/my-user-info-effects'
 import { listenerMiddleware, setStore } from '../store/app-store'
+import { PageDatabase } from '../store/page-database'
 import { perUser } from '../store/per-user'
-import { persistSlice } from '../store/persist-slice'
+import { restorable } from '../store/restored'
+import { type KeptSlice, SliceKeeper } from '../store/slice-keeper'
 import { pipRightOperatesSlice } from '../voice/pip-right-operates'
 import { soundMigrations, soundSlice } from '../voice/sound'
 import { userVolumeSlice } from '../voice/user-volumes'
@@ -56,22 +57,22 @@ import { voiceContentSlice } from '../voice/voice-room'
 import { logActions } from './action-log'
 
 const common = combineReducers({
-  channel: persistSlice(channelSlice),
-  memberList: persistSlice(memberListStatusSlice),
-  appStyle: persistSlice(appStyleSlice),
+  channel: channelSlice.reducer,
+  memberList: memberListStatusSlice.reducer,
+  appStyle: appStyleSlice.reducer,
   titleBar: titleBarSlice.reducer,
   forbid: perUser(forbidSlice),
   config: configSlice.reducer,
   commonIframeWrapperData: perUser(commonIframeWrapperData),
-  sound: persistSlice(soundSlice, { version: 4, migrations: soundMigrations }),
+  sound: soundSlice.reducer,
 })
 
 const channel = combineReducers({
-  group: persistSlice(groupSlice),
-  subChannel: persistSlice(subChannelSlice),
-  firstChannels: persistSlice(firstChannelsSlice),
-  channelIdentities: persistSlice(channelIdentitiesSlice),
-  firstChannelIdentities: persistSlice(firstChannelIdentitiesSlice),
+  group: perUser(groupSlice),
+  subChannel: perUser(subChannelSlice),
+  firstChannels: perUser(firstChannelsSlice),
+  channelIdentities: perUser(channelIdentitiesSlice),
+  firstChannelIdentities: perUser(firstChannelIdentitiesSlice),
   voiceChannelControlPanel: perUser(voiceChannelControlPanelSlice),
 })
 
@@ -82,7 +83,7 @@ const user = combineReducers({
   mySubChannelMsgs: perUser(mySubChannelMsgsSlice),
   myMessageHint: perUser(myMessageHintSlice),
   share: perUser(shareSlice),
-  pcSetting: persistSlice(pcSettingSlice),
+  pcSetting: pcSettingSlice.reducer,
   update: updateSlice.reducer,
 })
 
@@ -108,19 +109,29 @@ const reducer = combineReducers({
   channelManage: perUser(channelManageSlice),
   discover: perUser(discoverSlice),
   subChannelOrder: perUser(subChannelOrderSlice),
-  multiUser: persistSlice(multiUserSlice),
+  multiUser: multiUserSlice.reducer,
 })
 
-/** Those of the persistence layer carry functions. */
-const UNSERIALIZABLE = [FLUSH, REHYDRATE, PAUSE, PERSIST, PURGE, REGISTER]
+/** What outlives the page. */
+const KEPT_SLICES: KeptSlice[] = [
+  { path: ['common', 'channel'] },
+  { path: ['common', 'memberList'] },
+  { path: ['common', 'appStyle'] },
+  { path: ['common', 'sound'], version: 4, migrations: soundMigrations },
+  { path: ['channel', 'group'] },
+  { path: ['channel', 'subChannel'] },
+  { path: ['channel', 'firstChannels'] },
+  { path: ['channel', 'channelIdentities'] },
+  { path: ['channel', 'firstChannelIdentities'] },
+  { path: ['user', 'pcSetting'] },
+  { path: ['multiUser'] },
+]
 
 const configure = (): AppStore =>
   configureStore({
-    reducer,
+    reducer: restorable(reducer),
     middleware: (getDefaultMiddleware) =>
-      getDefaultMiddleware({ serializableCheck: { ignoredActions: UNSERIALIZABLE } }).prepend(
-        listenerMiddleware.middleware,
-      ),
+      getDefaultMiddleware().prepend(listenerMiddleware.middleware),
   })
 
 export type RootState = ReturnType<typeof reducer>
@@ -137,15 +148,12 @@ export function createStore() {
   followNotifyConfig()
   logActions()
 
-  const persistor = persistStore(store)
-  const restored = new Promise<void>((resolve) => {
-    const check = () => persistor.getState().bootstrapped && resolve()
-    persistor.subscribe(check)
-    check()
-  })
-  /** Runs the callback once the persisted slices are restored. */
+  const place = { name: 'zv-channel-store', version: 2, store: 'store-storage' }
+  const getUid = () => String(selectLoginUserId(store.getState()))
+  const keeper = new SliceKeeper(store, KEPT_SLICES, new PageDatabase(place), getUid)
+  /** Runs the callback once the store has what was kept. */
   const whenStoreReady = (callback: () => void) => {
-    restored.then(callback)
+    keeper.restored.then(callback)
   }
-  return { store, persistor, whenStoreReady }
+  return { store, keeper, whenStoreReady }
 }

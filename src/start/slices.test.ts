@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { permissionSlice } from '../channels/permissions'
 import { robotSlice } from '../chat/robots'
 import { topMessageSlice } from '../chat/top-message'
+import type { ImMessage } from '../im/im-records'
 import { memberListSlice } from '../members/member-list'
 import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
+import { voiceContentSlice } from '../voice/voice-room'
 
 interface Slice<State> {
   reducer(state: State | undefined, action: { type: string }): State
@@ -25,7 +27,7 @@ test('rights are what the server grants, and nothing is left of earlier ones', (
 })
 
 test('earlier pins stay unique and go by sequence number', () => {
-  const pin = (ID: string, sequence: number) => ({ ID, sequence })
+  const pin = (ID: string, sequence: number) => ({ ID, sequence }) as ImMessage
   const { addSeq, delSeq } = topMessageSlice.actions
   const add = (messageData: ReturnType<typeof pin>) => addSeq({ messageData, topReqMsg: [] })
   const steps = [add(pin('a', 1)), add(pin('b', 2)), add(pin('b', 2)), add(pin('c', 2))]
@@ -38,29 +40,48 @@ test('earlier pins stay unique and go by sequence number', () => {
 
 test('members are listed once, and a search leaves only what it found', () => {
   const { addDataToSubGroup, delDataFromSubGroup, addDataToSearchList } = memberListSlice.actions
-  const add = (groupId: number, hashUid: string) =>
-    addDataToSubGroup({ groupId, data: { hashUid } })
+  const add = (groupId: number, ...uids: string[]) =>
+    addDataToSubGroup({ groupId, data: uids.map((hashUid) => ({ hashUid })) })
   const steps = [
-    add(1, 'a'),
-    add(1, 'a'),
+    addDataToSubGroup({ groupId: 1, data: { hashUid: 'a' } }),
+    add(1, 'a', 'c', 'c'),
     add(2, 'b'),
     delDataFromSubGroup({ groupId: 2, hashUid: 'b' }),
   ]
-  expect(run(memberListSlice, ...steps).dataSource).toEqual({ 1: [{ hashUid: 'a' }], 2: [] })
+  expect(run(memberListSlice, ...steps).dataSource).toEqual({
+    1: [{ hashUid: 'a' }, { hashUid: 'c' }],
+    2: [],
+  })
   const searches = ['c', 'd'].map((hashUid) => addDataToSearchList({ data: [{ hashUid }] }))
   expect(run(memberListSlice, ...steps, ...searches).dataSource).toEqual({
     0: [{ hashUid: 'c' }, { hashUid: 'd' }],
   })
 })
 
+test('a voice room that is told the same again does not change', () => {
+  const actions = voiceContentSlice.actions
+  const member = { uid: 7, nickname: '林', voiceStatus: 1 }
+  const tell = () => [
+    actions.updateUserInfo({ 7: { ...member } }),
+    actions.updateVoiceList([7]),
+    actions.updateStructVoiceList([{ ...member }]),
+    actions.updateChallenInfo({ channelBanStatus: 0 }),
+    actions.safeUpdateManyUserInfo({ changes: { 7: { voiceStatus: 1 } } }),
+    actions.messageNotificationSynchronization({ 7: { ...member } }),
+  ]
+  const told = run(voiceContentSlice, ...tell())
+  expect(told).toMatchObject({ userInfo: { 7: member }, userList: [7] })
+  expect(tell().reduce(voiceContentSlice.reducer, told)).toBe(told)
+})
+
 test('menu items keep what an update leaves empty', () => {
   const { addMenuItem, updateMenuList } = voiceCornerMenuSlice.actions
   const items = run(
     voiceCornerMenuSlice,
-    addMenuItem({ id: 2, sort: 5, label: '静音' }),
-    updateMenuList([{ id: 1, sort: 7 }, { id: 2, sort: 0, label: '取消静音' }, { id: 3 }]),
+    addMenuItem({ id: 2, sort: 5, text: '静音' }),
+    updateMenuList([{ id: 1, sort: 7 }, { id: 2, sort: 0, text: '取消静音' }, { id: 3 }]),
   ).menuList
-  expect(items).toEqual([{ id: 3 }, { id: 2, sort: 5, label: '取消静音' }, { id: 1, sort: 7 }])
+  expect(items).toEqual([{ id: 3 }, { id: 2, sort: 5, text: '取消静音' }, { id: 1, sort: 7 }])
 })
 
 test('commands know their robot and where they are offered', () => {

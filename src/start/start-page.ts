@@ -10,12 +10,11 @@ import { pageHasStarted } from './started-page'
 
 /** Makes the page's store, hands it to the bridge and learns from the host who is signed in. */
 export function startPage() {
-  const { store, persistor, whenStoreReady } = createStore()
+  const { store, keeper, whenStoreReady } = createStore()
   api.registerStoreForBridge({ store, whenStoreReady })
   followHostEvents()
-  keepLastChanges(persistor)
+  keepLastChanges(keeper)
 
-  const restored = new Promise<void>(whenStoreReady)
   const signInKnown = bridgeInfo
     .whenBridgeReady()
     .then(() => api.getLoginInfo())
@@ -24,7 +23,7 @@ export function startPage() {
     )
     // Whoever it was, he can sign in again.
     .catch((error) => defaultLogger.error('The host told no sign-in record', error))
-  Promise.all([restored, signInKnown]).then(pageHasStarted)
+  keeper.restore(signInKnown).then(pageHasStarted)
 
   loadResizeConfig()
   if (getIsDebug()) import('./debug-services').then(({ publishServices }) => publishServices())

@@ -1,20 +1,11 @@
-import type { Persistor } from 'redux-persist'
 import { getBridge } from '../services/bridge'
-import { storeStorage } from './store-storage'
+import type { SliceKeeper } from './slice-keeper'
 
 /** Writes what slices keep while there is time for it: nobody may come back to a hidden window. */
-export function keepLastChanges(persistor: Persistor) {
-  async function write() {
-    const written = persistor.flush()
-    storeStorage.hurry()
-    await written
-  }
+export function keepLastChanges(keeper: SliceKeeper) {
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) write()
+    if (document.hidden) keeper.write()
   })
-  window.addEventListener('pagehide', () => {
-    persistor.flush()
-    storeStorage.writeLast()
-  })
-  getBridge('mainWindow').windowBroadcast.handle('onBeforeQuit', write)
+  window.addEventListener('pagehide', () => keeper.writeLast())
+  getBridge('mainWindow').windowBroadcast.handle('onBeforeQuit', () => keeper.write())
 }

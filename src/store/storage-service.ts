@@ -1,4 +1,4 @@
-import localforage from 'localforage'
+import { PageDatabase } from './page-database'
 
 interface StoredRecord {
   /** Whole seconds since 1970. Without it the record never expires. */
@@ -9,15 +9,12 @@ interface StoredRecord {
 /** A value and what went wrong. Storage never fails towards its callers, who go on with a default. */
 type Answer<Value> = [value: Value, error?: unknown]
 
+/** The one part of each record. */
+const TEXT = ''
+
 /** What the page keeps on disk for a limited time, apart from its store. */
 export class StorageService {
-  readonly #area = localforage.createInstance({
-    name: 'zv-channel-storage',
-    storeName: 'local',
-    driver: [localforage.INDEXEDDB, localforage.LOCALSTORAGE],
-    version: 1,
-    size: 209_715_200,
-  })
+  readonly #records = new PageDatabase({ name: 'zv-channel-storage', version: 1, store: 'local' })
 
   /** Without a lifetime, in seconds, the value stays until it is removed. */
   async setItem<Value>(
@@ -27,7 +24,8 @@ export class StorageService {
   ): Promise<Answer<Value | undefined>> {
     const expiredAt = lifetime === undefined ? undefined : now() + lifetime
     try {
-      await this.#area.setItem<StoredRecord>(key, { expiredAt, value })
+      const record: StoredRecord = { expiredAt, value }
+      await this.#records.update(key, new Map([[TEXT, JSON.stringify(record)]]))
       return [value]
     } catch (error) {
       return [undefined, error]
@@ -36,7 +34,8 @@ export class StorageService {
 
   async getItem<Value>(key: string, defaultValue: Value): Promise<Answer<Value>> {
     try {
-      const record = await this.#area.getItem<StoredRecord>(key)
+      const [text] = await this.#records.read(key)
+      const record: StoredRecord | undefined = text && JSON.parse(text)
       if (record?.expiredAt !== undefined && record.expiredAt <= now()) {
         await this.removeItem(key)
         return [defaultValue, new Error('缓存已过期')]
@@ -48,11 +47,11 @@ export class StorageService {
   }
 
   async removeItem(key: string): Promise<void> {
-    await this.#area.removeItem(key).catch(() => {})
+    await this.#records.update(key, new Map([[TEXT, null]])).catch(() => {})
   }
 
   async clear(): Promise<void> {
-    await this.#area.clear().catch(() => {})
+    await this.#records.clear().catch(() => {})
   }
 }
 

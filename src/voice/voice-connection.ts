@@ -19,7 +19,20 @@ export interface VoiceUserInfo {
   voiceStatus?: number
   isVoiceMuted?: boolean
   isAudioMuted?: boolean
-  [field: string]: unknown
+  isSpeaking?: boolean
+  headUrl?: string
+  nickname?: string
+  channelNickname?: string
+  identityGroupType?: number
+  /** Seconds since 1970. */
+  lastVoiceUnMuteTime?: number
+}
+
+interface ConnectReport {
+  /** Milliseconds that the attempt took. */
+  enterLoadTime?: number
+  /** "1" for a connection, else "2#" and the reason. */
+  result?: string
 }
 
 interface AutoConnect {
@@ -49,7 +62,7 @@ interface VoiceConnection {
   urlSource: number
   isAllMute: boolean
   /** What analytics tell of the last connection. */
-  connectDotInfo: { dotReady: boolean; [field: string]: unknown }
+  connectDotInfo: ConnectReport & { dotReady: boolean }
   /** Connects as soon as that sub-channel has been entered. */
   autoConnect?: AutoConnect
   netLostRate?: number
@@ -192,7 +205,7 @@ export const voiceChannelControlPanelSlice = createSlice({
     setIsAllMute(state, { payload }: PayloadAction<boolean>) {
       state.isAllMute = payload
     },
-    updateConnectDotInfo(state, { payload }: PayloadAction<Record<string, unknown>>) {
+    updateConnectDotInfo(state, { payload }: PayloadAction<ConnectReport>) {
       Object.assign(state.connectDotInfo, payload, { dotReady: true })
     },
   },

@@ -7,7 +7,10 @@ export interface VoiceMenuItem {
   id: number | string
   /** Place in the menu. */
   sort?: number
-  [field: string]: unknown
+  text?: string
+  callback?: () => void
+  disabled?: boolean
+  isHidden?: boolean
 }
 
 interface VoiceCornerMenu {

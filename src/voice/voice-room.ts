@@ -3,7 +3,22 @@ import { mergeState } from '../store/merge-state'
 
 export interface VoiceMember {
   uid: number | string
-  [field: string]: unknown
+  hashid?: string
+  nickname?: string
+  avatar?: string
+  /** Nickname inside the channel. */
+  channelNickname?: string
+  identityGroupType?: number
+  /** Colour of the role's label. */
+  themeColor?: string
+  /** 1 while the microphone is open. */
+  voiceStatus?: number
+  /** 1 while the speaker is off. */
+  isMute?: number
+  /** Whether the member is on the stage. */
+  isOnWheat?: number | boolean
+  /** Milliseconds since 1970; 0 for a member who hasn't spoken yet. */
+  lastUnMuteTime?: number
 }
 
 type MembersById = Record<string, VoiceMember>
@@ -16,7 +31,7 @@ interface VoiceRoom {
   channelInfo: Record<string, unknown>
   /** Ids of the room's users in order, and their records. */
   userList: (number | string)[]
-  userStructList: Record<string, unknown>[]
+  userStructList: VoiceMember[]
   userInfo: MembersById
   lastVoiceChannelId: number
   lastVoiceFirstChannelId: number
@@ -85,19 +100,19 @@ export const voiceContentSlice = createSlice({
     updateVoiceData: (state, { payload }: PayloadAction<Partial<VoiceRoom>>) =>
       mergeState(state, payload),
     updateChallenInfo(state, { payload }: PayloadAction<Record<string, unknown> | undefined>) {
-      Object.assign(state.channelInfo, payload)
+      mergeState(state.channelInfo, payload ?? {})
     },
     updateUserInfo(state, { payload }: PayloadAction<MembersById>) {
-      Object.assign(state.userInfo, payload)
+      mergeState(state.userInfo, payload)
     },
     updateVoiceList(state, { payload = [] }: PayloadAction<VoiceRoom['userList'] | undefined>) {
-      state.userList = payload
+      state.userList = mergeState(state.userList, payload, true)
     },
     updateStructVoiceList(
       state,
       { payload = [] }: PayloadAction<VoiceRoom['userStructList'] | undefined>,
     ) {
-      state.userStructList = payload
+      state.userStructList = mergeState(state.userStructList, payload, true)
     },
     initVoiceData: {
       prepare: withNow,
@@ -116,13 +131,13 @@ export const voiceContentSlice = createSlice({
     ) {
       for (const [uid, changes] of Object.entries(payload.changes)) {
         const member = state.userInfo[uid]
-        if (member) Object.assign(member, changes)
+        if (member) mergeState(member, changes)
       }
     },
     messageNotificationSynchronization(state, { payload }: PayloadAction<MembersById>) {
       for (const member of Object.values(payload)) {
         const held = state.userInfo[Number(member.uid)]
-        if (held) Object.assign(held, member)
+        if (held) mergeState(held, member)
       }
     },
   },

@@ -1,0 +1,85 @@
+import { type IDBPDatabase, openDB } from 'idb'
+import { type ChangedParts, localRecords, type PageRecords } from './page-records'
+
+interface DatabasePlace {
+  name: string
+  version: number
+  store: string
+}
+
+const recordsIn = (database: IDBPDatabase, store: string): PageRecords => ({
+  read: (record) => database.getAll(store, IDBKeyRange.bound([record], [record, []])),
+  async update(record, parts) {
+    const transaction = database.transaction(store, 'readwrite')
+    const requests = [...parts].map(([part, text]) =>
+      text === null
+        ? transaction.store.delete([record, part])
+        : transaction.store.put(text, [record, part]),
+    )
+    transaction.commit()
+    await Promise.all([...requests, transaction.done])
+  },
+  clear: () => database.clear(store),
+})
+
+/** What the page keeps on disk. */
+export class PageDatabase implements PageRecords {
+  readonly #place: DatabasePlace
+  #records: Promise<PageRecords>
+
+  constructor(place: DatabasePlace) {
+    this.#place = place
+    this.#records = this.#open()
+  }
+
+  async read(record: string) {
+    const records = await this.#records
+    const key = this.#lastKey(record)
+    const last = localStorage.getItem(key)
+    if (last) {
+      await records.update(record, new Map(JSON.parse(last)))
+      localStorage.removeItem(key)
+    }
+    return records.read(record)
+  }
+
+  async update(record: string, parts: ChangedParts) {
+    await (await this.#records).update(record, parts)
+  }
+
+  /**
+   * For a page that ends. The browser's database drops what it hasn't finished by then, so that local
+   * storage takes it until the record is read again.
+   */
+  updateLast(record: string, parts: ChangedParts) {
+    try {
+      localStorage.setItem(this.#lastKey(record), JSON.stringify([...parts]))
+    } catch {
+      // There is no room for so much, but a chance that it gets through.
+      this.update(record, parts).catch(() => {})
+    }
+  }
+
+  async clear() {
+    await (await this.#records).clear()
+  }
+
+  #lastKey(record: string) {
+    return `${this.#place.name}/last/${record}`
+  }
+
+  async #open(): Promise<PageRecords> {
+    const { name, version, store } = this.#place
+    try {
+      const database = await openDB(name, version, {
+        upgrade: (database) => void database.createObjectStore(store),
+        terminated: () => {
+          this.#records = this.#open()
+        },
+      })
+      return recordsIn(database, store)
+    } catch {
+      return localRecords(name)
+    }
+  }
+}
