@@ -129,8 +129,10 @@ async function measureChat(
     return { application, page: await mainPage(dataFolder) }
   }
   const [one, other] = await Promise.all([start(`${folder}-1`), start(`${folder}-2`)])
-  const { perSecond, times } = await measureMessages([one.page, other.page], addresses)
+  const messages = await measureMessages([one.page, other.page], addresses)
+  const { perSecond, perSecondThroughServices, times } = messages
   report('messages from client to client', perSecond, '1/s')
+  report('messages from page to page', perSecondThroughServices, '1/s')
   report('message from client to client', median(times), 'ms')
   await Promise.all([endChild(one.application), endChild(other.application)])
   await close()

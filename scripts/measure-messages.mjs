@@ -1,19 +1,28 @@
 /** @typedef {import('playwright-core').Page} Page */
 /** @typedef {import('./platform.mjs').Addresses} Addresses */
 
-const TOPIC = '@TGS#_channelpro6100001@TOPIC#_channelpro7100002'
+const CHANNEL = 6100001
+const SUB_CHANNEL = 7100002
 const MANY = 1000
 const FEW = 200
 
 /**
- * Messages from the page of one client to that of another: how many arrive in a second when they are
- * sent at once, and how many ms each takes when they are sent one by one.
- * @param {[sender: Page, reader: Page]} pages of clients without a chat
+ * Messages from one client to another: how many arrive in a second when they are sent at once, and
+ * how many ms each takes when they are sent one by one. First the bridges' clients do it alone, then
+ * the services of the pages, as users do.
+ * @param {[sender: Page, reader: Page]} pages of applications without a user
  * @param {Addresses} addresses
  */
-export async function measureMessages([sender, reader], addresses) {
-  await enterChat(sender, addresses, 30010001)
-  await enterChat(reader, addresses, 30010002)
+export async function measureMessages(pages, addresses) {
+  const users = await Promise.all([30010001, 30010002].map((uid) => signIn(uid, addresses)))
+  await Promise.all(pages.map((page, index) => useClient(page, users[index])))
+  const { perSecond, times } = await measure(pages)
+  await Promise.all(pages.map((page, index) => useService(page, users[index])))
+  const throughServices = await measure(pages)
+  return { perSecond, times, perSecondThroughServices: throughServices.perSecond }
+}
+
+async function measure(/** @type {[sender: Page, reader: Page]} */ [sender, reader]) {
   const together = await sendAll(sender, reader, MANY, true)
   const single = await sendAll(sender, reader, FEW, false)
   const duration = Math.max(...together.arrived) - Math.min(...together.sent)
@@ -23,12 +32,8 @@ export async function measureMessages([sender, reader], addresses) {
   }
 }
 
-/** Signs the page's IM client in, as a user of the platform's first day. */
-async function enterChat(
-  /** @type {Page} */ page,
-  /** @type {Addresses} */ { main },
-  /** @type {number} */ uid,
-) {
+/** A device of a user of the platform's first day. */
+async function signIn(/** @type {number} */ uid, /** @type {Addresses} */ { main }) {
   const order = async (/** @type {string} */ name) => {
     const headers = { 'content-type': 'application/json' }
     const body = JSON.stringify({ uid })
@@ -36,13 +41,50 @@ async function enterChat(
     return /** @type {any} */ (await reply.json()).data
   }
   const { hashUid } = await order('account')
-  const { short_token } = await order('sign-in')
-  const user = { userId: uid, userHashId: hashUid, shortToken: short_token.short_token }
-  await page.evaluate(async (user) => {
-    const page = /** @type {any} */ (globalThis)
-    page.chat = page.pzim.create({ SDKAppID: 1000 })
-    if ((await page.chat.login(user)) !== 'succes') throw new Error('The chat refuses its user')
-  }, user)
+  return { uid, hashUid, data: await order('sign-in') }
+}
+
+/** Signs the page's IM client in, past the page's own service. */
+function useClient(/** @type {Page} */ page, /** @type {any} */ { uid, hashUid, data }) {
+  const user = { userId: uid, userHashId: hashUid, shortToken: data.short_token.short_token }
+  const to = `@TGS#_channelpro${CHANNEL}@TOPIC#_channelpro${SUB_CHANNEL}`
+  return page.evaluate(
+    async ({ user, to }) => {
+      const page = /** @type {any} */ (globalThis)
+      const chat = page.pzim.create({ SDKAppID: 1000 })
+      if ((await chat.login(user)) !== 'succes') throw new Error('The chat refuses its user')
+      page.send = (/** @type {string} */ text) =>
+        chat.sendMessage(
+          chat.createTextMessage({ to, conversationType: 'GROUP', payload: { text } }),
+        )
+      page.hear = (/** @type {unknown} */ listener) =>
+        chat.on(page.IM_EVENT.MESSAGE_RECEIVED, listener)
+    },
+    { user, to },
+  )
+}
+
+/** Signs the page's user in, and so its service. */
+async function useService(/** @type {Page} */ page, /** @type {any} */ { data }) {
+  await page.evaluate((data) => /** @type {any} */ (globalThis).login.loginSuccess(data), data)
+  await page.evaluate(() => {
+    const { location } = /** @type {any} */ (globalThis)
+    location.hash = '#/channel/discover?zvdg'
+    location.reload()
+  })
+  await page.waitForFunction(() => '__im' in globalThis, undefined, { polling: 100 })
+  await page.evaluate(
+    async ({ fId, sId }) => {
+      const page = /** @type {any} */ (globalThis)
+      const { __im } = page
+      if (!(await __im.waitIMReady())) throw new Error('The chat refuses its user')
+      page.send = (/** @type {string} */ text) =>
+        __im.sendMsg(__im.createMsg({ type: 1, payload: { text }, fId, sId }))
+      page.hear = (/** @type {unknown} */ listener) =>
+        __im.getObservable('rnew', sId).subscribe(listener)
+    },
+    { fId: CHANNEL, sId: SUB_CHANNEL },
+  )
 }
 
 /** When each message was sent, and when it arrived, on the clock that both pages share. */
@@ -53,36 +95,31 @@ async function sendAll(
   /** @type {boolean} */ atOnce,
 ) {
   const arrivals = reader.evaluate((count) => {
-    const { chat, IM_EVENT } = /** @type {any} */ (globalThis)
     /** @type {number[]} */
     const times = []
     return new Promise((/** @type {(times: number[]) => void} */ resolve) => {
-      const listener = (/** @type {unknown[]} */ messages) => {
+      const { hear } = /** @type {any} */ (globalThis)
+      hear((/** @type {unknown[]} */ messages) => {
         for (const _ of messages) times.push(performance.timeOrigin + performance.now())
-        if (times.length < count) return
-        chat.off(IM_EVENT.MESSAGE_RECEIVED, listener)
-        resolve(times)
-      }
-      chat.on(IM_EVENT.MESSAGE_RECEIVED, listener)
+        if (times.length === count) resolve(times)
+      })
     })
   }, count)
   const sent = await sender.evaluate(
-    async ({ to, count, atOnce }) => {
-      const { chat } = /** @type {any} */ (globalThis)
+    async ({ count, atOnce }) => {
+      const { send } = /** @type {any} */ (globalThis)
       const times = []
       const answers = []
       for (let index = 0; index < count; index++) {
-        const payload = { text: `第${index}条` }
-        const message = chat.createTextMessage({ to, conversationType: 'GROUP', payload })
         times.push(performance.timeOrigin + performance.now())
-        const answer = chat.sendMessage(message)
+        const answer = send(`第${index}条`)
         answers.push(answer)
         if (!atOnce) await answer
       }
       await Promise.all(answers)
       return times
     },
-    { to: TOPIC, count, atOnce },
+    { count, atOnce },
   )
   return { sent, arrived: await arrivals }
 }

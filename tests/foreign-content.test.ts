@@ -1,5 +1,9 @@
 import { expect } from 'vitest'
+import type * as WebClient from '../src/im/web-client'
+import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
+
+declare const webClient: typeof WebClient
 
 test('a script that comes into the main page does not run', async ({ app, platform }) => {
   const page = await app.window('mainWindow')
@@ -40,6 +44,17 @@ test('libraries start workers from blobs of their own', async ({ app }) => {
       }),
   )
   expect(answer).toBe(42)
+})
+
+test("the IM service's own web client can be made under the page's policy", async ({ app }) => {
+  const page = await app.window('mainWindow')
+  await loadModule(page, 'src/im/web-client.ts', 'webClient')
+  const login = await page.evaluate(async () => {
+    // The local platform has a client of its own.
+    globalThis.createWebChat = undefined
+    return typeof (await webClient.loadWebClient()).login
+  })
+  expect(login).toBe('function')
 })
 
 test('a page of others in a frame raises no notices in the name of the application', async ({

@@ -93,6 +93,14 @@ test('a send without an answer of the IM side fails in words for users', async (
   expect(data.message).toEqual({ code: -1, message: '连接失败, 请稍后再试' })
 })
 
+test('readers find in a custom message what its writer put there', async () => {
+  const data = '{"bizType":1301,"data":{"lotteryId":5}}'
+  answer('resolved', { msg: record({ seq: 3n }) })
+  await client.sendMessage(client.createCustomMessage({ ...topic, payload: { data } }))
+  const customInfo = { msgType: '', data, desc: '', extension: '' }
+  expect(invoke.mock.lastCall).toMatchObject(['IM_SEND_MESSAGE', { payload: { customInfo } }])
+})
+
 test('a custom message whose data is no JSON fails in words for users', async () => {
   const message = client.createCustomMessage({ ...topic, payload: { data: 'no JSON' } })
   const { data } = await client.sendMessage(message)

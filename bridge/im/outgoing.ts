@@ -19,6 +19,7 @@ export function toSendRequest(message: MessageJsSdk): IMSendMessageParams {
 
 function toContent({ type, payload = {}, elements: [first] }: MessageJsSdk) {
   const { text = '', atUserList = [], index = 0, data = '' } = payload
+  const { description: desc = '', extension = '' } = payload
   if (first instanceof ImageElement) {
     const imageInfo = first.getCppElement()
     return { type: MessageType2ZIVM[MessageType.Image], payload: { imageInfo } }
@@ -33,7 +34,10 @@ function toContent({ type, payload = {}, elements: [first] }: MessageJsSdk) {
     case MessageType.Face:
       return { type: MessageType2ZIVM[type], payload: { index, data } }
     case MessageType.Custom: {
-      const customInfo = JSON.parse(data)
+      const record = JSON.parse(data)
+      // Some hand over the engine's own record, others what readers of the message find in it.
+      const isForEngine = typeof record.data === 'string'
+      const customInfo = isForEngine ? record : { msgType: '', data, desc, extension }
       return { type: MessageType2ZIVM[type], payload: { customInfo } }
     }
     default:

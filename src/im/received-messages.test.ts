@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { getConversationID } from './ids'
+import type { ImMessage } from './im-records'
+import { sortReceived } from './received-messages'
+
+const chat = (sid: number, data = '') => {
+  const to = getConversationID(1, sid, false)
+  const conversation = { to, conversationID: `GROUP${to}`, conversationType: 'GROUP' }
+  return { ...conversation, payload: { data } } as ImMessage
+}
+const groupNotice = (operationType: number, userDefinedField = '') =>
+  ({
+    type: 'TIMGroupSystemNoticeElem',
+    conversationType: '@TIM#SYSTEM',
+    payload: { operationType, userDefinedField },
+  }) as ImMessage
+const userNotice = (text: string) =>
+  ({ conversationID: 'C2CSYSTEM_1017', conversationType: 'C2C', payload: { text } }) as ImMessage
+
+test('messages come together by sub-channel, in the order of the first ones', () => {
+  const [a, b, c] = [chat(7), chat(9), chat(7)]
+  expect([...sortReceived([a, b, c]).messages]).toEqual([
+    [7, [a, c]],
+    [9, [b]],
+  ])
+})
+
+test.each([
+  ['of the group', groupNotice(255, '{"bizType":1203,"data":"{\\"firstChannelId\\":5}"}'), 1203],
+  ['of the user', userNotice('{"bizType":1205,"data":{"firstChannelId":5}}'), 1205],
+  ['that a message is as well', chat(7, '{"bizType":1304,"data":{"firstChannelId":5}}'), 1304],
+])('a notice %s is told with its data', (_kind, record, bizType) => {
+  const { notices } = sortReceived([record])
+  expect(notices).toMatchObject([{ bizType, data: { firstChannelId: 5 } }])
+})
+
+test.each([
+  ['text that is no notice', userNotice('x')],
+  ['a notice without its kind', groupNotice(255, '{"data":{}}')],
+  ['an ordinary message', chat(7, '{"bizType":1301,"data":{}}')],
+])('%s tells nobody anything', (_kind, record) => {
+  expect(sortReceived([record]).notices).toEqual([])
+})
