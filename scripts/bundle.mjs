@@ -30,7 +30,8 @@ export async function bundle(
         minify: false,
         rolldownOptions: {
           input: entries,
-          external: (id) => id === 'electron' || isBuiltin(id),
+          // Their own files belong to them.
+          external: (id) => id === 'electron' || id === 'sharp' || isBuiltin(id),
           output: {
             format: 'cjs',
             entryFileNames: basename(target.output),

@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import sharp from 'sharp'
 import { drawBlank, drawEmblem } from './emblem'
 import { type PictureFormat, readPictureFormat } from './picture-format'
+import { media } from './seeds/media'
 
 export interface StoredPicture extends PictureFormat {
   id: string
@@ -32,7 +34,25 @@ export class PictureStore {
     return { id, md5, size: bytes.length, ...format }
   }
 
+  /** The picture as it is seen, with a shorter side of at most so many pixels. */
+  async reduce(id: string, side: number): Promise<Buffer | undefined> {
+    const file = join(this.folder, `${side}-${id}`)
+    const stored = await readFile(file).catch(() => undefined)
+    if (stored) return stored
+    const picture = await this.read(id)
+    if (!picture) return undefined
+    const reduced = await sharp(picture, { limitInputPixels: false, animated: id.endsWith('.gif') })
+      .autoOrient()
+      .resize({ width: side, height: side, fit: 'outside', withoutEnlargement: true })
+      .toBuffer()
+      .catch(() => picture)
+    await writeFile(file, reduced)
+    return reduced
+  }
+
   async read(id: string): Promise<Buffer | undefined> {
+    const first = media.get(id)
+    if (first) return first
     if (id === 'blank.png') return drawBlank(320, 180)
     if (/^avatar-\d+\.png$/.test(id)) return drawEmblem(id, 200, 200)
     if (/^banner-\d+\.png$/.test(id)) return drawEmblem(id, 960, 320)

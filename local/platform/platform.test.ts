@@ -9,6 +9,7 @@ import type { HttpRequestConfig } from '#common/webapi/types'
 import { generateAuth } from '../engines/sign'
 import { control } from './control-client'
 import { drawEmblem } from './emblem'
+import { readPictureFormat } from './picture-format'
 import { type RunningPlatform, startPlatform } from './platform'
 import { signedInClient, webApiClient } from './web-api-client'
 
@@ -202,11 +203,17 @@ test('an uploaded picture is found under its address in every size, also after a
   await platform.close()
   await start()
   const url = data.url.replace(port, new URL(platform.addresses.main).port)
-  for (const size of ['', '/rs198', '/rshbase']) {
-    const answer = await fetch(url + size)
-    expect(answer.headers.get('content-type')).toBe('image/png')
-    expect(Buffer.from(await answer.arrayBuffer()).equals(picture)).toBe(true)
+  const read = async (address: string) => {
+    const answer = await fetch(address)
+    expect(answer.headers.get('content-type')).toMatch(/^image/)
+    return Buffer.from(await answer.arrayBuffer())
   }
+  expect((await read(url)).equals(picture)).toBe(true)
+  expect(readPictureFormat(await read(`${url}/rs198`))).toMatchObject({ width: 60, height: 40 })
+  // A phone's photo lies on its side in its file.
+  const photo = `${platform.addresses.main}/picture/tower.jpg`
+  expect(readPictureFormat(await read(photo))).toMatchObject({ width: 800, height: 600 })
+  expect(readPictureFormat(await read(`${photo}/rs198`))).toMatchObject({ width: 198, height: 264 })
   expect((await fetch(`${url}/rs5000`)).status).toBe(404)
   expect(await errorOf(await upload(token, picture))).toBe(0)
 })

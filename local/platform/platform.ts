@@ -40,6 +40,7 @@ import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
 import { sitePages } from './features/site-pages'
 import { staticConfig } from './features/static-config'
+import { stickers } from './features/stickers'
 import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
@@ -93,6 +94,7 @@ const features: readonly Feature[] = [
   sessions,
   sitePages,
   staticConfig,
+  stickers,
   subChannelSettings,
   textScreening,
   ownerReports,

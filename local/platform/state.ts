@@ -34,8 +34,19 @@ export interface State {
   toldSwitches: Record<number, Record<number, { text: string; changedAt: number }>>
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
   readMarks: Record<number, Record<number, number>>
+  /** That a user has collected, the newest first, and that a first-level channel offers its members. */
+  collectedStickers: Record<number, Sticker[]>
+  channelStickers: Record<number, Sticker[]>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
   chatSignIns: Record<ImPath, Record<number, { id: string; session: string }>>
+}
+
+export interface Sticker {
+  id: number
+  /** Id in the picture store. */
+  picture: string
+  width: number
+  height: number
 }
 
 export interface Account {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { media } from './seeds/media'
 
 /** Lets one user bring in one file, which becomes a video once he saves it. */
 interface Permit {
@@ -16,6 +17,9 @@ export class VideoStore {
 
   constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
+    for (const [name, bytes] of media) {
+      if (name.endsWith('.mp4')) writeFileSync(join(folder, name), bytes)
+    }
   }
 
   /** The key of the permit, and the signature that the upload needs. */

@@ -4,12 +4,14 @@ import { JoinApply } from '../channels/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/membership'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { ImagePreview } from '../messages/viewer/ImagePreview'
 import { getSingleInstance } from '../services/service-look-up'
 import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
 import { ContentEditor } from './input/ContentEditor'
 import { MessageListView } from './MessageListView'
 import { roomReader } from './room-history'
+import { followRevokedPictures } from './room-pictures'
 
 interface Room {
   firstChannelId: number
@@ -33,6 +35,8 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
     return () => clearTimeout(timer)
   }, [secondChannelId])
 
+  useEffect(() => followRevokedPictures(), [])
+
   return (
     <>
       <ChannelTitle firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
@@ -42,6 +46,7 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
           <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
         </div>
       </div>
+      <ImagePreview />
     </>
   )
 }

@@ -8,6 +8,7 @@ import { ChatContentServices } from './chat-content-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
+import { showImagePreview } from './room-pictures'
 
 fillRoomPorts({
   async openHistory({ firstChannelId, secondChannelId, permissions }) {
@@ -20,6 +21,7 @@ fillRoomPorts({
 
 fillMessageListPort({
   jumpTo: (sequence, id) => requestServices.getAssignSequenceList(sequence, id),
+  showPicture: showImagePreview,
   findMessage: (sequence) => requestServices.findQuoted(sequence),
   reply: (message) => getSingleInstance(EditorServices).reply(message),
   resend: (id) =>

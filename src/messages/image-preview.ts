@@ -3,11 +3,22 @@ import { mergeState } from '../store/merge-state'
 
 type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'
 
-interface ImagePreview {
+export interface PreviewPicture {
+  /** The message's id. */
+  key: string
+  /** What it is called when it is saved. */
+  name?: string
+  /** Empty for one that has been revoked. */
+  src: string
+  /** Shown in place of a picture that is too large to be drawn. */
+  reducedSrc?: string
+}
+
+export interface ImagePreview {
   visible: boolean
   photoIndex: number
-  dataSource: Record<string, unknown>[]
-  /** Buttons at the right of the banner, where not the usual ones. */
+  dataSource: PreviewPicture[]
+  /** Buttons at the right of the banner, in their order. */
   customBannerRight: false | BannerButton[]
 }
 

@@ -3,6 +3,9 @@ import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import type { ChatListMessage } from './chat-list-message'
 import { isSticker, readBizData } from './custom-data'
+import { FaceMessage } from './media/FaceMessage'
+import { ImageMessage } from './media/ImageMessage'
+import { VideoMessage } from './media/VideoMessage'
 import type { MessageOrigin } from './message-origin'
 import { SummaryMessage } from './SummaryMessage'
 import { TextMessage } from './text/TextMessage'
@@ -17,9 +20,9 @@ export interface MessageBodyProps {
 /** How each kind of message is drawn. Kinds without a body of their own yet show their summary. */
 const BODIES = {
   text: TextMessage,
-  image: SummaryMessage,
-  sticker: SummaryMessage,
-  video: SummaryMessage,
+  image: ImageMessage,
+  sticker: FaceMessage,
+  video: VideoMessage,
   lottery: SummaryMessage,
   collectionForm: SummaryMessage,
   driveBlack: SummaryMessage,

@@ -7,10 +7,14 @@ interface Place {
   secondChannelId: number
 }
 
+import type { MessageOrigin } from './message-origin'
+
 /** What messages ask of the room that they belong to. The chat brings it. */
 export const messageListPort = {
   /** Leads the reader to another message of the room. */
   jumpTo: (_sequence: number, _id?: string): void => {},
+  /** Opens the viewer with the pictures that stand beside this one. */
+  showPicture: (_id: string, _origin: MessageOrigin): void => {},
   /** The message of this sequence, where there is one and it can be had. */
   findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
   /** Lets the user answer a message. */

@@ -6,7 +6,7 @@ import { unsigned } from '../signed-requests'
 export const pictureSizes: Feature = {
   main(host, { addresses }) {
     host.get('/wgapi/live/livetool/mhome/resizeConfig', unsigned, () =>
-      success({ resize: { [new URL(addresses.main).host]: { fixed: [] } } }),
+      success({ resize: { [new URL(addresses.main).host]: { fixed: ['giflive2mp4'] } } }),
     )
   },
 }

@@ -1,7 +1,9 @@
+import type { FastifyReply } from 'fastify'
 import * as v from 'valibot'
 import { BAD_REQUEST, Refusal, SIGN_IN_NEEDED, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Addresses, Feature } from '../hosts'
+import { media } from '../seeds/media'
 import { userOfToken } from '../sessions'
 import { anyone } from '../signed-requests'
 
@@ -9,26 +11,39 @@ import { anyone } from '../signed-requests'
 export const pictureAddress = (addresses: Addresses, id: string) =>
   `${addresses.main}/picture/${id}`
 
+/** Names of the reduced copies, with their shorter side. */
+const SIZES = { rs198: 198, rsh198: 198, rsbase: 720, rshbase: 720 }
+
+interface Picture {
+  Params: { id: string }
+}
+
 const Upload = v.object({ file: v.instance(Blob), token: v.optional(v.string(), '') })
 
 export const pictures: Feature = {
   main(host, { pictures }) {
-    // Every size is answered with the picture itself: clients scale what they draw.
-    for (const size of ['', '/rs198', '/rsh198', '/rsbase', '/rshbase']) {
-      host.get<{ Params: { id: string } }>(
-        `/picture/:id${size}`,
-        anyone,
-        async ({ params }, reply) => {
-          const bytes = await pictures.read(params.id)
-          if (!bytes) return reply.callNotFound()
-          const type = params.id.split('.')[1]
-          return reply
-            .header('content-type', `image/${type === 'jpg' ? 'jpeg' : type}`)
-            .header('cache-control', 'public, max-age=31536000, immutable')
-            .send(bytes)
-        },
+    const answer = async (id: string, reply: FastifyReply, bytes: Buffer | undefined) => {
+      if (!bytes) return reply.callNotFound()
+      const type = id.split('.')[1]
+      return reply
+        .header('content-type', `image/${type === 'jpg' ? 'jpeg' : type}`)
+        .header('cache-control', 'public, max-age=31536000, immutable')
+        .send(bytes)
+    }
+    host.get<Picture>('/picture/:id', anyone, async ({ params: { id } }, reply) =>
+      answer(id, reply, await pictures.read(id)),
+    )
+    for (const [size, side] of Object.entries(SIZES)) {
+      host.get<Picture>(`/picture/:id/${size}`, anyone, async ({ params: { id } }, reply) =>
+        answer(id, reply, await pictures.reduce(id, side)),
       )
     }
+    // Only what has come with the platform has been converted.
+    host.get<Picture>('/picture/:id/giflive2mp4', anyone, async ({ params: { id } }, reply) => {
+      const video = media.get(id.replace(/\.gif$/, '.mp4'))
+      if (!id.endsWith('.gif') || !video) return reply.callNotFound()
+      return reply.header('content-type', 'video/mp4').send(video)
+    })
   },
 
   pc(host, { addresses, pictures, state }) {

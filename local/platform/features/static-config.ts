@@ -2,6 +2,9 @@ import type { Feature } from '../hosts'
 
 const config = {
   selfCreateSwitch: 0,
+  /** Where stickers travel as elements of their own; elsewhere they are pictures. */
+  facePubStatus: 0,
+  faceChanList: [6100001],
   /** Colours on offer for identity groups. */
   identityColorList: ['#d9674a', '#f0a020', '#3fa372', '#4a8fd9', '#9b6ad9', '#8a93a6'],
 }

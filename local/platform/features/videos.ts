@@ -15,6 +15,8 @@ const Saving = v.object({
   media_commit: v.pipe(v.string(), v.parseJson(), Commit),
 })
 
+const Playing = v.object({ fid: v.pipe(v.string(), v.regex(/^[\w-]+\.\w+$/)) })
+
 const addressOf = ({ main }: Addresses, id: string) => `${main}/video/${id}`
 
 /** The platform permits an upload and saves what has come of it; a service beside it takes the file. */
@@ -32,6 +34,13 @@ export const videos: Feature = {
       if (!videos.isOwn(uid, record_id, fileId)) throw new Refusal(BAD_REQUEST, '视频不存在')
       const url = addressOf(addresses, fileId)
       return success({ fid: fileId, video: { stream: { origin: { url } } } })
+    })
+
+    // Every video is kept in one size.
+    host.post(`${UPLOADS}/getVideoPlayInfos`, (request) => {
+      signedInCaller(state, request)
+      const { fid } = checkFields(Playing, request.body)
+      return success({ list: [{ resolution: 2, url: addressOf(addresses, fid) }] })
     })
   },
 

@@ -47,6 +47,8 @@ export class Community {
     noticeSwitches: {},
     toldSwitches: {},
     readMarks: {},
+    collectedStickers: {},
+    channelStickers: {},
     chatSignIns: { native: {}, web: {} },
   }
   #messages = new Map<number, Message[]>()

@@ -7,6 +7,7 @@ import { gameNights } from './game-nights'
 import { members } from './members'
 import { noticeBoard } from './notice-board'
 import { people } from './people'
+import { photos } from './photos'
 import { waysIn } from './ways-in'
 
 const seeds: readonly Seed[] = [
@@ -18,6 +19,7 @@ const seeds: readonly Seed[] = [
   bookNight,
   discoverable,
   members,
+  photos,
   // Last, for it gives the others their doors.
   waysIn,
 ]

@@ -71,6 +71,11 @@ export const SYMBOLS = {
     '<circle cx="12" cy="12" r="6"/><path d="M12 3v3M12 18v3M3 12h3M18 12h3"/><path d="M12 12h.01" stroke-width="2.5"/>',
   icon_top_new: '<path d="M8.75 3.75h6.5l-.5 6 2.75 2.6v2.15h-11v-2.15l2.75-2.6ZM12 14.5v6"/>',
   icon_top_new2: '<path d="M4 4.5v4.25h4.25M4.3 8.75A8.5 8.5 0 1 1 3.5 12M12 7.5V12l3 1.9"/>',
+  'image-close': '<path d="m6 6 12 12M18 6 6 18"/>',
+  'image-download':
+    '<path d="M12 4v11m-4.5-4.5L12 15l4.5-4.5M4.5 17v1.5a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2V17"/>',
+  'image-rotate-left': '<path d="M4 4.5v4.25h4.25M4.3 8.75A8.5 8.5 0 1 1 3.5 12"/>',
+  'image-rotate-right': '<path d="M20 4.5v4.25h-4.25M19.7 8.75A8.5 8.5 0 1 0 20.5 12"/>',
   'img-upload':
     '<path d="M13 4H6.5a3 3 0 0 0-3 3v10.5a3 3 0 0 0 3 3H17a3 3 0 0 0 3-3V11"/><path d="m4 17.5 4.1-4.1a2 2 0 0 1 2.8 0l6.9 6.9"/><path d="M18.25 9.25v-6.5m-2.75 2.75 2.75-2.75L21 5.5"/>',
   'input-add': '<circle cx="12" cy="12" r="8.5"/><path d="M12 8.25v7.5M8.25 12h7.5"/>',

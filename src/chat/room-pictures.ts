@@ -1,0 +1,51 @@
+import { TYPES } from '#common/im/types'
+import type { ChatListMessage } from '../messages/chat-list-message'
+import { isSticker } from '../messages/custom-data'
+import type { PreviewPicture } from '../messages/image-preview'
+import { ImagePreviewServices } from '../messages/viewer/image-preview-services'
+import { getSingleInstance } from '../services/service-look-up'
+import { chatMessageService } from './chat-message-service'
+
+/** Drawn in full, a larger one takes gigabytes. */
+const MOST_PIXELS = 100_000_000
+
+const isPicture = (message: ChatListMessage) =>
+  message.type === TYPES.MSG_IMAGE && !isSticker(message)
+
+export function toPreviewPicture({ ID: key, payload }: ChatListMessage): PreviewPicture {
+  const sizes = payload?.imageInfoArray ?? []
+  const [full, small, medium] = [0, 1, 2].map((type) => sizes.find((each) => each.type === type))
+  const src = full?.url || small?.url || ''
+  const isHuge = Number(full?.width) * Number(full?.height) > MOST_PIXELS
+  return {
+    key,
+    src,
+    ...(full?.uuid && { name: full.uuid }),
+    ...(isHuge && medium?.url && { reducedSrc: medium.url }),
+  }
+}
+
+/** Opens the viewer with the pictures of the open room. */
+export function showImagePreview(id: string): void {
+  const pictures = chatMessageService
+    .getData()
+    .messageList.filter((message) => isPicture(message) && !message.isRevoked)
+  getSingleInstance(ImagePreviewServices).showImagePreview({
+    dataSource: pictures.map(toPreviewPicture),
+    photoIndex: Math.max(
+      pictures.findIndex(({ ID }) => ID === id),
+      0,
+    ),
+    customBannerRight: ['leftTurn', 'rightTurn', 'download', 'close'],
+  })
+}
+
+/** Takes the pictures out of the viewer that are revoked while it is open. */
+export function followRevokedPictures(): () => void {
+  const previews = getSingleInstance(ImagePreviewServices)
+  const subscription = chatMessageService.steps$.subscribe(({ rows }) => {
+    if (!previews.getStore().visible) return
+    for (const { ID, isRevoked } of rows) if (isRevoked) previews.revokedIImage(ID)
+  })
+  return () => subscription.unsubscribe()
+}

@@ -1,0 +1,77 @@
+import { useRef, useState } from 'react'
+import { toast } from 'react-toastify/unstyled'
+import { isVoiceType } from '#common/channel-kinds'
+import { TrackerExposure } from '../../analytics/TrackerExposure'
+import { useCurrentSubChannelInfo } from '../../channels/current-channel'
+import { Icon } from '../../components/Icon/Icon'
+import { useLockFn } from '../../timing/useLockFn'
+import { isFirstExposure } from '../exposed-messages'
+import type { MessageBodyProps } from '../message-bodies'
+import { CLICKED, reportMessage, SHOWN } from '../message-dots'
+import styles from './media.module.css'
+import { UploadRing, useUploadProgress } from './UploadRing'
+import { getPosterUrl, getVideoUrl, startsPlaying } from './video-service'
+
+const VIDEO = { _m_type: '3' }
+
+/** A video, of which only a still loads before it is played. */
+export function VideoMessage({ message, firstChannelId, secondChannelId }: MessageBodyProps) {
+  const { videoId = '', videoUrl = '', snapshotUrl = '' } = message.payload ?? {}
+  const isInVoice = isVoiceType(useCurrentSubChannelInfo().secondChannelType)
+  const isUploaded = useUploadProgress(message.ID) >= 100 || message.status === 'fail'
+  const [isStarted, setStarted] = useState(false)
+  const element = useRef<HTMLVideoElement>(null)
+  const place = { firstChannelId, secondChannelId, id: message.ID }
+
+  const play = useLockFn(async () => {
+    const video = element.current
+    const stored = videoId ? await getVideoUrl(videoId).catch(() => undefined) : undefined
+    const address = stored || videoUrl
+    if (!address || !video) {
+      toast.info('网络异常，请稍后再试')
+      return
+    }
+    video.src = address
+    setStarted(true)
+    reportMessage(place, CLICKED, VIDEO)
+    await video.play().catch(() => {})
+  })
+  return (
+    <TrackerExposure
+      exportCallback={() => {
+        if (message.status !== 'unSend' && isFirstExposure(message.ID)) {
+          reportMessage(place, SHOWN, VIDEO)
+        }
+      }}
+    >
+      <div className={styles.video} data-voice={isInVoice}>
+        {/* biome-ignore lint/a11y/useMediaCaption: people send what they have filmed */}
+        <video
+          ref={element}
+          preload="none"
+          poster={getPosterUrl(snapshotUrl)}
+          controls={isStarted}
+          controlsList="noremoteplayback noplaybackrate"
+          disablePictureInPicture
+          onPlay={({ currentTarget }) => startsPlaying(currentTarget)}
+        />
+        {!isStarted && isUploaded && (
+          <button
+            type="button"
+            aria-label="播放视频"
+            className={styles.play}
+            onClick={(event) => {
+              event.stopPropagation()
+              play()
+            }}
+          >
+            <span>
+              <Icon type="video-play" size={36} />
+            </span>
+          </button>
+        )}
+        {!isUploaded && <UploadRing id={message.ID} />}
+      </div>
+    </TrackerExposure>
+  )
+}

@@ -1,0 +1,49 @@
+import { ask } from '../../components/ConfirmDialog/modal-confirm'
+import { Service } from '../../services/service-base'
+import { type ImagePreview, imagePreviewSlice } from '../image-preview'
+
+/** Opens and closes the full-screen viewer, and keeps its pictures in step with their messages. */
+export class ImagePreviewServices extends Service {
+  getStore(): ImagePreview {
+    return this.getState().imagePreviewStore
+  }
+
+  update(fields: Partial<ImagePreview>): void {
+    this.dispatch(imagePreviewSlice.actions.update(fields))
+  }
+
+  showImagePreview(
+    fields: Pick<ImagePreview, 'dataSource' | 'photoIndex' | 'customBannerRight'>,
+  ): void {
+    this.update({ ...fields, visible: true })
+  }
+
+  hideImagePreview(): void {
+    this.update({ visible: false, dataSource: [] })
+  }
+
+  getImageAtDataSourceIndex = (key: string): number =>
+    this.getStore().dataSource.findIndex((picture) => picture.key === key)
+
+  checkImageIsShowing(key: string): boolean {
+    const { dataSource, photoIndex } = this.getStore()
+    return dataSource[photoIndex]?.key === key
+  }
+
+  /** A revoked picture leaves the viewer; whoever looks at it is told. */
+  async revokedIImage(key: string): Promise<void> {
+    const index = this.getImageAtDataSourceIndex(key)
+    const { dataSource, photoIndex, visible } = this.getStore()
+    if (!dataSource[index]?.src) return
+    if (visible && index === photoIndex) {
+      this.update({ dataSource: dataSource.with(index, { key, src: '' }) })
+      await ask({ title: '提示', content: '该图片已被撤回', noCancel: true, forceShow: true })
+      if (this.checkImageIsShowing(key)) this.hideImagePreview()
+      return
+    }
+    this.update({
+      dataSource: dataSource.toSpliced(index, 1),
+      photoIndex: index < photoIndex ? photoIndex - 1 : photoIndex,
+    })
+  }
+}
