@@ -34,6 +34,7 @@ import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
 import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
+import { reactions } from './features/reactions'
 import { revoking } from './features/revoking'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
@@ -88,6 +89,7 @@ const features: readonly Feature[] = [
   pictureSizes,
   postSources,
   profile,
+  reactions,
   revoking,
   runningClients,
   scanSignIn,

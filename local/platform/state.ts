@@ -37,6 +37,8 @@ export interface State {
   /** That a user has collected, the newest first, and that a first-level channel offers its members. */
   collectedStickers: Record<number, Sticker[]>
   channelStickers: Record<number, Sticker[]>
+  /** By sub-channel, then by the message's sequence, the oldest first. */
+  reactions: Record<number, Record<number, Reaction[]>>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
   chatSignIns: Record<ImPath, Record<number, { id: string; session: string }>>
 }
@@ -199,6 +201,12 @@ export interface IdentityGroup {
   fansAttributes: { fansAttributeType: number; value: number }[]
   viewedSubChannelIds: number[]
   voicedSubChannelIds: number[]
+}
+
+/** A kind of reaction to a message, with who gave it when. */
+export interface Reaction {
+  id: number
+  people: { uid: number; time: number }[]
 }
 
 /** A live room as lists show it. */

@@ -35,7 +35,6 @@ export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: 
 export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'defaultSubChannels')[firstChannelId]
 
-/** @planned */
 export const useMyReactionEmotionList = () =>
   useAppSelector((state) => read(state, 'reactionEmotionList'), shallowEqual)
 

@@ -5,6 +5,8 @@ import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
 import { UserCard } from '../members/UserCard'
 import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
+import { EmojiModal } from '../messages/reactions/EmojiModal'
+import { EmojiReactionFloatPanel } from '../messages/reactions/EmojiReactionFloatPanel'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
@@ -17,6 +19,8 @@ export default function Dialogs() {
       <ModalMuteConfirm />
       <CommonIframeWrapper />
       <MoreOperationPanel />
+      <EmojiReactionFloatPanel />
+      <EmojiModal />
     </>
   )
 }

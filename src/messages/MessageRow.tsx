@@ -6,6 +6,7 @@ import styles from './MessageRow.module.css'
 import { bodyOf, type MessageBodyProps } from './message-bodies'
 import { MessageOrigin } from './message-origin'
 import { ReplyMessage } from './ReplyMessage'
+import { EmojiList } from './reactions/EmojiList'
 import { UserInfo } from './UserInfo'
 
 export interface MessageRowProps extends MessageBodyProps {
@@ -18,6 +19,7 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const { message, origin } = body
   if (!message.payload || message.type === TYPES.MSG_GRP_SYS_NOTICE) return null
   const Body = bodyOf(message)
+  const hasReactions = Boolean(message.emojiList?.length)
   const reply = readCustomData(message).messageReply
   const time = message.zvClientViewSendTime || message.time
   return (
@@ -33,6 +35,7 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
       {hasUserInfo && <UserInfo message={message} />}
       {reply && <ReplyMessage reply={reply} />}
       {Body && <Body {...body} />}
+      {origin === MessageOrigin.MessageList && hasReactions && <EmojiList target={body} />}
       {origin === MessageOrigin.ToDoModal && <div className={styles.cover} />}
     </ActionRow>
   )

@@ -20,7 +20,7 @@ export type Audience = { uid: number } | { firstChannelId: number } | 'all'
 type Happening =
   | { message: StoredMessage }
   | { changed: Pick<StoredMessage, 'subChannelId' | 'sequence'>; changes: MessageChanges }
-  | { announcement: Announcement }
+  | { announcement: Announcement; subChannelId?: number }
 
 /** Whoever caused it is left out of the audience. */
 export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: number | undefined }
@@ -119,6 +119,12 @@ export class Chat {
 
   notify(to: Audience, bizType: number, data: unknown): void {
     this.announce(to, { type: 'notice', bizType, data })
+  }
+
+  /** For those who may view the sub-channel. */
+  notifyRoom(subChannelId: number, bizType: number, data: unknown): void {
+    const announcement = { type: 'notice', bizType, data } as const
+    this.#add({ time: Date.now(), to: this.#membersOf(subChannelId), announcement, subChannelId })
   }
 
   /** Tells clients of a change that isn't one of messages. */

@@ -142,10 +142,11 @@ export class ChatLines {
   }
 }
 
-/** Messages are for those who may view their sub-channel, as long as it exists. */
+/** What happens in a sub-channel is for those who may view it, as long as it exists. */
 function mayHear(state: State, entry: ChatEntry, uid: number): boolean {
-  if ('announcement' in entry) return true
-  const { subChannelId } = 'message' in entry ? entry.message : entry.changed
+  const { subChannelId } =
+    'message' in entry ? entry.message : 'changed' in entry ? entry.changed : entry
+  if (subChannelId === undefined) return true
   const subChannel = state.subChannels[subChannelId]
   return subChannel !== undefined && rightsIn(state, uid, subChannel).mayView
 }

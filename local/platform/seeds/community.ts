@@ -49,6 +49,7 @@ export class Community {
     readMarks: {},
     collectedStickers: {},
     channelStickers: {},
+    reactions: {},
     chatSignIns: { native: {}, web: {} },
   }
   #messages = new Map<number, Message[]>()

@@ -8,6 +8,7 @@ import { members } from './members'
 import { noticeBoard } from './notice-board'
 import { people } from './people'
 import { photos } from './photos'
+import { reactions } from './reactions'
 import { waysIn } from './ways-in'
 
 const seeds: readonly Seed[] = [
@@ -20,6 +21,7 @@ const seeds: readonly Seed[] = [
   discoverable,
   members,
   photos,
+  reactions,
   // Last, for it gives the others their doors.
   waysIn,
 ]

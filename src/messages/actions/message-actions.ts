@@ -6,7 +6,8 @@ import { notify } from '../../components/ToastHost/notify'
 import { getSingleInstance } from '../../services/service-look-up'
 import { readBizData } from '../custom-data'
 import { messageListPort } from '../message-list-port'
-import { MessageServices } from '../text/message-services'
+import { showMessageDialog } from '../reactions/message-dialog'
+import { showReactionPicker } from '../reactions/reaction-picker'
 import type { ActionTarget } from './action-target'
 import { OperationServices } from './operation-services'
 import type { Standing } from './standing'
@@ -29,6 +30,10 @@ export interface MessageAction {
 const POPUPS: readonly Place[] = ['menu', 'more']
 const always = () => true
 
+/** In pixels: what of a row shows beside the picker, and how far that stays from its end. */
+const ROW_START = 20
+const ROW_END = 24
+
 /** All that can be done with a message, in the order of the menus. */
 const MESSAGE_ACTIONS: readonly MessageAction[] = [
   {
@@ -37,7 +42,7 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     places: ['bar', 'menu'],
     icon: 'emoji',
     isOffered: always,
-    run: ({ message }) => getSingleInstance(MessageServices).showEmojiPanel(message.sequence),
+    run: react,
     code: 10,
   },
   {
@@ -48,6 +53,15 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     isOffered: ({ maySpeak, isWaiting }) => maySpeak && !isWaiting,
     run: ({ message }) => messageListPort.reply(message),
     code: 1,
+  },
+  {
+    key: 'emojiDetail',
+    label: '查看表态',
+    places: POPUPS,
+    isOffered: (_standing, { emojiList }) => Boolean(emojiList?.length),
+    run: ({ message: { ID, sequence }, firstChannelId, secondChannelId }) =>
+      showMessageDialog({ ID, msgSeq: sequence, firstChannelId, secondChannelId }),
+    code: 9,
   },
   {
     key: 'recall',
@@ -78,6 +92,14 @@ export function offeredActions(
   return MESSAGE_ACTIONS.filter(
     ({ places, isOffered }) => places.includes(place) && isOffered(standing, message),
   )
+}
+
+/** Beside the message's row, if that is still there. */
+function react(target: ActionTarget) {
+  const row = document.querySelector(`#MessageList [data-id="${CSS.escape(target.message.ID)}"]`)
+  if (!row) return
+  const { right, top } = row.getBoundingClientRect()
+  showReactionPicker(target, new DOMRect(0, top, right - ROW_END, ROW_START))
 }
 
 async function revoke(target: ActionTarget) {

@@ -1,5 +1,6 @@
 import { firstValueFrom, type Observable, ReplaySubject } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { dot } from '../../analytics/dots'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { notify } from '../../components/ToastHost/notify'
 import { operationRequestServices as requests } from '../../im/message-requests'
@@ -9,6 +10,9 @@ import { readBizData } from '../custom-data'
 import { messageListPort } from '../message-list-port'
 import { refusalOf } from '../reactions/own-reaction'
 import type { ReactionEmotion } from '../reactions/reaction-emotions'
+import type { ReactionUser } from '../reactions/reaction-user'
+import { setLastReactionEmotion } from '../reactions/recent-reactions'
+import { describeTarget } from './action-dots'
 import type { ActionTarget } from './action-target'
 
 /** The reaction stands already, or is gone already. */
@@ -16,6 +20,13 @@ const IS_SO_ALREADY = [13000, 13001]
 
 const NO_ANSWER = '网络异常，请稍后再试'
 const SERVICE_FAILED = '服务异常'
+
+interface UserPage {
+  records: ReactionUser[]
+  total: number
+  size: number
+  current: number
+}
 
 /**
  * What is asked of the server about one message. Each answers whether it was done; if not, the user
@@ -30,8 +41,32 @@ export class OperationServices extends Service {
     return !refusal && this.#react(target, emoji, true)
   }
 
+  /** The same for what the user has chosen, who finds it among his latest choices from now on. */
+  async handleReactionEmotionSelect(
+    target: ActionTarget,
+    emoji: ReactionEmotion,
+  ): Promise<boolean> {
+    const isDone = await this.declareEmoticon(target, emoji)
+    if (isDone) {
+      setLastReactionEmotion(emoji)
+      const { _zpindao_type: _, ...place } = describeTarget(target)
+      dot.click('11010220200E', { ...place, _make_emo_id: String(emoji.id) })
+    }
+    return isDone
+  }
+
   cancelDeclareEmoticon(target: ActionTarget, emoji: ReactionEmotion): Promise<boolean> {
     return this.#react(target, emoji, false)
+  }
+
+  /** One page of those who gave a reaction; nothing where it can't be had. */
+  async getEmojiSelectedList(
+    query: Record<string, number | string>,
+    isFailureTold = true,
+  ): Promise<UserPage | undefined> {
+    const request = requests.getEmojiSelectedList(query)
+    const reply = await (isFailureTold ? answerTo(request) : answerOf(request))
+    return reply?.error === 0 ? (reply.data as UserPage) : undefined
   }
 
   async revokeMessage(target: ActionTarget): Promise<boolean> {
@@ -47,7 +82,7 @@ export class OperationServices extends Service {
 
   /** Adds a sticker, or a picture, to the user's own stickers. */
   async colletEmoji(sticker: { faceId: string | number } | { url: string }): Promise<boolean> {
-    const reply = await firstValueFrom(requests.colletEmoji(sticker)).catch(() => undefined)
+    const reply = await answerOf(requests.colletEmoji(sticker))
     if (reply?.error !== 0) {
       const content = reply?.msg || SERVICE_FAILED
       modalConfirm({ title: '提示', content, okText: '我知道了', noCancel: true })
@@ -92,9 +127,12 @@ const namesOf = ({ firstChannelId, secondChannelId, message }: ActionTarget) => 
   msgSeq: message.sequence,
 })
 
+const answerOf = (request: Observable<ApiEnvelope>) =>
+  firstValueFrom(request).catch(() => undefined)
+
 /** Says why something was refused, in the server's words, or that nobody answered. */
 async function answerTo(request: Observable<ApiEnvelope>): Promise<ApiEnvelope | undefined> {
-  const reply = await firstValueFrom(request).catch(() => undefined)
+  const reply = await answerOf(request)
   if (!reply) notify('error', NO_ANSWER)
   else if (reply.error !== 0) notify('info', reply.msg || SERVICE_FAILED)
   return reply

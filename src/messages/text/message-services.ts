@@ -1,5 +1,5 @@
 import { isPlainObject } from 'es-toolkit'
-import { type Observable, ReplaySubject, Subject } from 'rxjs'
+import { type Observable, Subject } from 'rxjs'
 import { pczvsub } from '../../analytics/pczvsub'
 import { selectCurrentVisitChannelID } from '../../channels/current-visit'
 import { selectCurrentFirstChannel } from '../../channels/first-channels'
@@ -45,7 +45,6 @@ interface TextFolded {
 
 /** Reads messages: their text in pieces, and what their data say. */
 export class MessageServices extends Service {
-  readonly #picker$ = new ReplaySubject<{ msgSeq: number }>(1)
   readonly #common$ = new Subject<{ type: 'TEXT_FOLD_ENABLE'; data: TextFolded }>()
 
   getLotteryPayload = getLotteryPayload
@@ -138,15 +137,6 @@ export class MessageServices extends Service {
   getMsgIdentityGroupList = (message: ChatListMessage) => readCustomData(message).showTagList ?? []
 
   getMessageEmoji = (message: ChatListMessage) => structuredClone(message.emojiList ?? [])
-
-  /** Opens the picker of reactions beside the message of this sequence; 0 closes it. */
-  showEmojiPanel(msgSeq: number): void {
-    this.#picker$.next({ msgSeq })
-  }
-
-  getSubscribe(): Observable<{ msgSeq: number }> {
-    return this.#picker$
-  }
 
   handleCommonTextEvent(type: 'TEXT_FOLD_ENABLE', data: TextFolded): void {
     this.#common$.next({ type, data })
