@@ -1,4 +1,5 @@
 import { Service } from '../services/service-base'
+import { isWebPage } from '../text/links'
 import { commonIframeWrapperData } from './framed-page'
 
 interface Size {
@@ -10,9 +11,8 @@ const { showIframe, closeIframe, updateStyle } = commonIframeWrapperData.actions
 
 /** Opens the one web page that the client frames over its content. */
 export class CommonIframeWrapperServices extends Service {
-  /** Addresses come from messages too: only web pages are framed, never code. */
   openIframeWrapper(url?: string | null, size: Size = { width: 375, height: 650 }): void {
-    if (!url || !URL.canParse(url) || !/^https?:$/.test(new URL(url).protocol)) return
+    if (!url || !isWebPage(url)) return
     this.dispatch(showIframe({ url }))
     this.dispatch(updateStyle(size))
   }

@@ -5,10 +5,13 @@ export function jumpRoom(roomId?: number | string | null) {
   if (roomId) openLink(`${getSetting('MAIN_URL')}/${roomId}`)
 }
 
-/** The address may come from a chat message: only web pages are opened. */
+/** Addresses come from messages too. Only web pages are opened or framed, never code or files. */
+export const isWebPage = (address: string): boolean =>
+  URL.canParse(address) && /^https?:$/.test(new URL(address).protocol)
+
 export function openLink(address?: string | null) {
   if (!address) return
   const hasScheme = /http/i.test(address) && /^\s*[a-z]+:/i.test(address)
   const link = hasScheme ? address : `https://${address}`
-  if (URL.canParse(link) && /^https?:$/.test(new URL(link).protocol)) window.open(link)
+  if (isWebPage(link)) window.open(link)
 }

@@ -2,6 +2,7 @@ import { URL_SOURCE } from '#common/url-source'
 import { selectCurrentVisitChannelID } from '../../channels/current-visit'
 import { RouteService } from '../../channels/route-service'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
+import { memberClicks } from '../../members/member-clicks'
 import { getSingleInstance } from '../../services/service-look-up'
 import { reverseEscapeChar } from '../../text/entities'
 import { jumpRoom, openLink } from '../../text/links'
@@ -36,7 +37,18 @@ function Part({ part, next, handleItemClick }: PartProps) {
     case 'emoji':
       return <img className={styles.emoji} src={part.value} alt={part.key} />
     case '@':
-      return <span className={styles.mention}>{mentionText(part.value, next)}</span>
+      return (
+        <button
+          type="button"
+          className={styles.anchor}
+          onClick={(event) => {
+            handleItemClick?.('@')
+            memberClicks(part.uHashId).onClick(event)
+          }}
+        >
+          {mentionText(part.value, next)}
+        </button>
+      )
     case '#':
       return (
         <button
