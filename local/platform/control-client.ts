@@ -95,6 +95,8 @@ export function control(main: string) {
     /** Lets people join until the channel has so many members. */
     fillChannel: (firstChannelId: number, count: number) =>
       order('fill-channel', { firstChannelId, count }),
+    /** Changes what the servers configure for every client that starts from now on. */
+    configure: (config: { selfCreateSwitch?: 0 | 1 }) => order('configure', config),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     account: (uid: number) => order<Account>('account', { uid }),

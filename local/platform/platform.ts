@@ -12,7 +12,9 @@ import { applications } from './features/applications'
 import { captcha } from './features/captcha'
 import { channelLists } from './features/channel-lists'
 import { channelNames } from './features/channel-names'
+import { channelOrder } from './features/channel-order'
 import { control } from './features/control'
+import { creatingChannels } from './features/creating-channels'
 import { discovery } from './features/discovery'
 import { dots } from './features/dots'
 import { identityGroupMembers } from './features/identity-group-members'
@@ -39,6 +41,7 @@ import { revoking } from './features/revoking'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
+import { sharing } from './features/sharing'
 import { sitePages } from './features/site-pages'
 import { staticConfig } from './features/static-config'
 import { stickers } from './features/stickers'
@@ -68,7 +71,9 @@ const features: readonly Feature[] = [
   captcha,
   channelLists,
   channelNames,
+  channelOrder,
   control,
+  creatingChannels,
   discovery,
   dots,
   identityGroupMembers,
@@ -94,6 +99,7 @@ const features: readonly Feature[] = [
   runningClients,
   scanSignIn,
   sessions,
+  sharing,
   sitePages,
   staticConfig,
   stickers,

@@ -76,6 +76,16 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
 export const rightsIn = (state: State, uid: number, { id, firstChannelId }: SubChannel): Rights =>
   rightsAmong(state, uid, firstChannelId)(id)
 
+/** The same for many sub-channels, of several first-level channels. */
+export function rightsOfUser(state: State, uid: number): (subChannel: SubChannel) => Rights {
+  const byChannel = new Map<number, (id: number) => Rights>()
+  return ({ id, firstChannelId }) => {
+    const rightsOf = byChannel.get(firstChannelId) ?? rightsAmong(state, uid, firstChannelId)
+    byChannel.set(firstChannelId, rightsOf)
+    return rightsOf(id)
+  }
+}
+
 /** The sub-channels of a first-level channel that somebody may view. */
 export function viewableIn(state: State, uid: number, firstChannelId: number): SubChannel[] {
   const rightsOf = rightsAmong(state, uid, firstChannelId)

@@ -28,6 +28,8 @@ export interface State {
   topics: Topic[]
   /** By the sub-channel that lists them. */
   listedLiveRooms: Record<number, ListedLiveRoom[]>
+  /** What the servers configure for every client, where that isn't as usual. */
+  clientConfig: Record<string, unknown>
   /** Whether a member wants to be told of every message, by user, then by sub-channel. */
   noticeSwitches: Record<number, Record<number, boolean>>
   /** What clients were last told of these switches, by user, then by first-level channel. */
@@ -168,7 +170,9 @@ export interface SubChannel {
   bizType?: number
   /** The live room that it stands for. */
   liveRoomId?: number
-  /** What clients show beside its name: people, lotteries, gifts. */
+  /** Who talks there. */
+  voiceUids?: number[]
+  /** What clients show beside its name: to-dos, gifts, lotteries, streams. */
   extras?: Record<string, unknown>
 }
 

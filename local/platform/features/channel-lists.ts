@@ -8,12 +8,24 @@ import type { Feature } from '../hosts'
 import { lookOf } from '../identity-group-records'
 import { groupsOf } from '../identity-groups'
 import { topicIdOf } from '../im/ids'
+import { viewUser } from '../im/views'
 import { describeWaiting } from '../join-applications'
-import { findFirstChannel, findSubChannel, manages, mustView, rightsIn } from '../rights'
+import {
+  findFirstChannel,
+  findSubChannel,
+  manages,
+  mustView,
+  rightsIn,
+  rightsOfUser,
+  viewableIn,
+} from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
 import { pictureAddress } from './pictures'
 
 const PATH = '/japi/channel/pc'
+
+/** As many as clients show. */
+const MOST_PEOPLE = 6
 
 const Page = v.object({ current: Id, size: Id, curFirstChannelId: v.optional(v.string()) })
 const Channel = v.object({ firstChannelId: Id })
@@ -27,7 +39,8 @@ const Channels = v.object({
 
 /** Channels and their rooms, as the side bar shows them. */
 export const channelLists: Feature = {
-  pc(host, { addresses, chat, state }) {
+  pc(host, platform) {
+    const { addresses, chat, state } = platform
     const describe = (channel: FirstChannel) => {
       const { id, name, type, ownerUid, avatar, banner, liveRoom, heat } = channel
       return {
@@ -94,18 +107,29 @@ export const channelLists: Feature = {
         ...(liveRoomId && { relateId: liveRoomId }),
       }
     }
-    const roomsOf = (channel: FirstChannel, uid: number) =>
-      channel.groupIds
+    const describeExtras = ({ firstChannelId, extras, voiceUids = [] }: SubChannel) => ({
+      ...extras,
+      ...(voiceUids.length > 0 && {
+        onlinePeopleNum: voiceUids.length,
+        topPeopleList: voiceUids.slice(0, MOST_PEOPLE).map((uid) => {
+          const { nickname, avatar } = viewUser(platform, uid)
+          const channelNickname = state.members[firstChannelId]?.[uid]?.nickname ?? ''
+          return { uid, nickname, headUrl: avatar, channelNickname, isVoiceMuted: true }
+        }),
+      }),
+    })
+    const roomsOf = (channel: FirstChannel, uid: number) => {
+      const rightsOf = rightsOfUser(state, uid)
+      return channel.groupIds
         .flatMap((id) => state.groups[id] ?? [])
         .map((group) => ({
           group,
           rooms: group.subChannelIds
             .flatMap((id) => state.subChannels[id] ?? [])
             // Rooms of other channels stand there for everybody, and say at the door whom they are for.
-            .filter(
-              (room) => room.firstChannelId !== channel.id || rightsIn(state, uid, room).mayView,
-            ),
+            .filter((room) => room.firstChannelId !== channel.id || rightsOf(room).mayView),
         }))
+    }
 
     host.get(`${PATH}/v3/second/secondChannelList`, (request) => {
       const uid = signedInCaller(state, request)
@@ -128,7 +152,7 @@ export const channelLists: Feature = {
       const rooms = roomsOf(findFirstChannel(state, firstChannelId), uid)
       return success({
         secondIdToExtInfoMap: Object.fromEntries(
-          rooms.flatMap((entry) => entry.rooms).map(({ id, extras = {} }) => [id, extras]),
+          rooms.flatMap((entry) => entry.rooms).map((room) => [room.id, describeExtras(room)]),
         ),
       })
     })
@@ -136,9 +160,10 @@ export const channelLists: Feature = {
     host.get(`${PATH}/v3/first/secondChannelManageData`, (request) => {
       const uid = signedInCaller(state, request)
       const { firstChannelId } = checkFields(Channel, request.query)
+      const rightsOf = rightsOfUser(state, uid)
       const rooms = roomsOf(findFirstChannel(state, firstChannelId), uid)
         .flatMap((entry) => entry.rooms)
-        .filter((room) => rightsIn(state, uid, room).manages)
+        .filter((room) => rightsOf(room).manages)
       return success({
         secondChannelManageData: Object.fromEntries(rooms.map(({ id }) => [id, { manage: 1 }])),
       })
@@ -158,14 +183,17 @@ export const channelLists: Feature = {
     host.get(`${PATH}/v3/first/identityGroup/all`, (request) => {
       signedInCaller(state, request)
       const { firstChannelId } = checkFields(Channel, request.query)
-      return success(groupsOf(state, firstChannelId).map(describeGroup))
+      const groups = groupsOf(state, firstChannelId)
+      return success(groups.filter(({ subChannelId }) => !subChannelId).map(describeGroup))
     })
     host.get(`${PATH}/v3/second/identityGroup/all`, (request) => {
       const uid = signedInCaller(state, request)
       const { secondChannelId } = checkFields(Room, request.query)
       const room = findSubChannel(state, secondChannelId)
       mustView(state, uid, room)
-      return success(groupsOf(state, room.firstChannelId).map(describeGroup))
+      const groups = groupsOf(state, room.firstChannelId)
+      const isOfRoom = ({ subChannelId = room.id }: IdentityGroup) => subChannelId === room.id
+      return success(groups.filter(isOfRoom).map(describeGroup))
     })
 
     host.get(`${PATH}/v3/first/batchQueryFirstExtraInfo`, (request) => {
@@ -174,10 +202,9 @@ export const channelLists: Feature = {
       const describeStanding = (channel: FirstChannel) => ({
         firstChannelId: channel.id,
         inside: Number(state.members[channel.id]?.[uid] !== undefined),
-        viewSecondChannelList: Object.values(state.subChannels)
-          .filter((room) => room.firstChannelId === channel.id)
-          .filter((room) => rightsIn(state, uid, room).mayView)
-          .map(({ id }) => ({ secondChannelId: id })),
+        viewSecondChannelList: viewableIn(state, uid, channel.id).map(({ id }) => ({
+          secondChannelId: id,
+        })),
       })
       return success(
         Object.fromEntries(

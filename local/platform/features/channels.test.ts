@@ -114,3 +114,31 @@ test('a mute shows in the record of its user until it ends', async () => {
   await control(platform.addresses.main).unmute(muted)
   expect(await mute()).toEqual({ muteReason: '', muteTime: '', timeType: 0 })
 })
+
+test('managers arrange the rooms; what they did not know of yet stays in its place', async () => {
+  const [owner, member] = [await as(lin), await as(ye)]
+  const list = async () =>
+    (await owner.get('/v3/second/secondChannelList', { firstChannelId })).data.userSecondChannelList
+  // biome-ignore lint/suspicious/noExplicitAny: what a client sends back is what it was told.
+  const before: any[] = await list()
+  const [first, ...groups] = before
+  const [moved, ...rooms] = first.secondChannelList
+  const groupList = [{ ...first, secondChannelList: rooms.slice(1) }, ...groups.toReversed()]
+  groupList[1] = { ...groupList[1], secondChannelList: [moved] }
+  const order = { firstChannelId, groupList: JSON.stringify(groupList) }
+  expect(await member.post('/group/rank/edit', order)).toMatchObject({ error: 403 })
+  expect(await owner.post('/group/rank/edit', order)).toMatchObject({ error: 0 })
+
+  const ids = (group: { secondChannelList: { secondChannelId: number }[] }) =>
+    group.secondChannelList.map(({ secondChannelId }) => secondChannelId)
+  const after = await list()
+  expect(after.map(({ groupId }: { groupId: number }) => groupId)).toEqual(
+    groupList.map(({ groupId }) => groupId),
+  )
+  expect(ids(after[0])).toEqual(ids({ secondChannelList: rooms }))
+  expect(ids(after[1])[0]).toBe(moved.secondChannelId)
+
+  const foreign = [{ groupId: 0, secondChannelList: [{ secondChannelId: 7200001 }] }]
+  const wrong = { firstChannelId, groupList: JSON.stringify(foreign) }
+  expect(await owner.post('/group/rank/edit', wrong)).toMatchObject({ error: 400 })
+})

@@ -60,6 +60,7 @@ const Revoke = v.object({ messageId: v.string(), uid: v.number() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const Room = v.object({ subChannelId: v.number() })
 const Signature = v.object({ ...Room.entries, command: v.record(v.string(), v.unknown()) })
+const Config = v.record(v.string(), v.unknown())
 const User = v.object({ uid: v.number() })
 const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
 const Crowd = v.object({ firstChannelId: v.number(), count: v.number() })
@@ -188,6 +189,9 @@ export const control: Feature = {
       deleteRoom(platform, room)
     })
 
+    order('configure', (body) => {
+      Object.assign(state.clientConfig, checkFields(Config, body))
+    })
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
     const findAccount = (body: unknown) => {
       const { uid } = checkFields(User, body)

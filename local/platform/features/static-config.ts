@@ -10,8 +10,11 @@ const config = {
 }
 
 export const staticConfig: Feature = {
-  pc(host) {
+  pc(host, { state }) {
     // Clients keep the whole answer, which has no envelope.
-    host.get('/japi/channel/pc/staticConfig/common', () => config)
+    host.get('/japi/channel/pc/staticConfig/common', () => ({
+      ...config,
+      ...state.clientConfig,
+    }))
   },
 }

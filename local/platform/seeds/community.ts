@@ -44,6 +44,7 @@ export class Community {
     introductions: {},
     topics: [],
     listedLiveRooms: {},
+    clientConfig: {},
     noticeSwitches: {},
     toldSwitches: {},
     readMarks: {},

@@ -9,6 +9,7 @@ export const admin = 30010004
 export const phoneless = 30010011
 export const muted = 30010014
 export const visitor = 30010015
+export const everywhere = 30010016
 
 const ban = {
   reason: '多次发布广告',

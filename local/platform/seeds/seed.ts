@@ -4,11 +4,13 @@ import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
+import { manyRooms } from './many-rooms'
 import { members } from './members'
 import { noticeBoard } from './notice-board'
 import { people } from './people'
 import { photos } from './photos'
 import { reactions } from './reactions'
+import { sideBar } from './side-bar'
 import { waysIn } from './ways-in'
 
 const seeds: readonly Seed[] = [
@@ -19,6 +21,8 @@ const seeds: readonly Seed[] = [
   cityWalks,
   bookNight,
   discoverable,
+  sideBar,
+  manyRooms,
   members,
   photos,
   reactions,
