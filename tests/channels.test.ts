@@ -154,7 +154,8 @@ test('what is written in a room that is not open counts for its channel', async 
   signIn,
 }) => {
   const page = await signIn(lin)
-  await enter(page, 7100002)
+  await enter(page, 7100006)
+  await page.getByRole('button', { name: '周末桌游小屋' }).getByText('@2').waitFor()
   const store = await pageStore(page)
   const unread = () =>
     store.evaluate(({ getState }) => {

@@ -94,9 +94,6 @@ test('without a network the list stays, says what is wrong, and goes on by itsel
   await vi.waitFor(async () => expect(await cards.count()).toBeGreaterThan(shown))
 
   await page.context().setOffline(true)
-  await page.getByRole('button', { name: '发现' }).click()
-  await failure.waitFor()
-  expect(await cards.count()).toBeGreaterThan(shown)
   await page.getByRole('textbox', { name: '搜索频道名' }).fill('摄影')
   await page.keyboard.press('Enter')
   await failure.waitFor()

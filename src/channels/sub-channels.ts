@@ -2,6 +2,7 @@ import { createEntityAdapter, createSlice, type PayloadAction, type Update } fro
 import type { SubChannelType } from '#common/channel-kinds'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
+import { channelNicknameChanged } from '../store/page-actions'
 
 export interface SecondChannelInfo {
   secondChannelId: number
@@ -71,6 +72,16 @@ export const subChannelSlice = createSlice({
       subChannels.removeMany(state, payload.delIDs.map(Number))
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(channelNicknameChanged, (state, { payload }) => {
+      const { uid, firstChannelId, channelNickname = '' } = payload
+      for (const room of Object.values(state.entities)) {
+        if (Number(room.extFirstChannelId) !== Number(firstChannelId)) continue
+        for (const person of room.topPeopleList ?? []) {
+          if (Number(person.uid) === Number(uid)) person.channelNickname = channelNickname
+        }
+      }
+    }),
 })
 
 const { selectById, selectEntities } = subChannels.getSelectors(

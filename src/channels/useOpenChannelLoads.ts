@@ -7,6 +7,7 @@ import { channelRequests } from './channel-requests'
 import { ChannelServices } from './channel-services'
 import { useCurrentChannelKey } from './current-channel'
 import { useCurrentVisitChannelID } from './current-visit'
+import { reportLiveRoom } from './live-room-dot'
 import { PermissionServices } from './permission-services'
 import { UserServices } from './user-services'
 
@@ -59,8 +60,9 @@ function useLiveRoom(firstChannelId: number) {
     channelRequests
       .getChannelRoomInfo({ firstChannelId, channelKey })
       .then(({ data }) => {
-        if (data?.roomName)
-          channelServices.updateFirstChannelInfo(firstChannelId, { roomInfo: data })
+        if (!data?.roomName) return
+        channelServices.updateFirstChannelInfo(firstChannelId, { roomInfo: data })
+        reportLiveRoom(firstChannelId, data)
       })
       .catch(() => {})
   }, [firstChannelId, channelKey, channelServices])

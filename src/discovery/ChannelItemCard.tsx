@@ -1,33 +1,67 @@
-import { URL_SOURCE } from '#common/url-source'
-import { RouteService } from '../channels/route-service'
-import { defaultChannelAvatar, defaultChannelBanner } from '../components/default-pictures'
-import { useService } from '../services/service-look-up'
-import { LoginService } from '../signin/login-service'
-import { formatOnline } from '../text/counts'
-import styles from './Discover.module.css'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { ChannelType } from '#common/channel-kinds'
+import { watchExposure } from '../analytics/TrackerExposure'
+import { defaultChannelBanner } from '../components/default-pictures'
+import { Image } from '../components/Image/Image'
+import { formatUnit } from '../text/counts'
+import styles from './ChannelItemCard.module.css'
 import { useDiscoverChannelDetailById } from './discover'
+import { discoveryDots } from './discovery-dots'
+import { openChannel } from './open-channel'
 
-export function ChannelItemCard({ id }: { id: number }) {
+const MOST_TAGS = 2
+
+interface ChannelItemCardProps {
+  id: number
+  /** The search that it was found by. */
+  searchWords: string
+  /** In the grid, from 1. */
+  sortIndex: number
+}
+
+export function ChannelItemCard({ id, searchWords, sortIndex }: ChannelItemCardProps) {
   const channel = useDiscoverChannelDetailById(id)
-  const loginService = useService(LoginService)
-  const routeService = useService(RouteService)
+  const card = useRef<HTMLButtonElement>(null)
+  const place = channel && { channel, isFound: Boolean(searchWords), position: sortIndex }
+  const tellSeen = useEffectEvent(() => place && discoveryDots.cardSeen(place))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: seen anew as the result of a search
+  useEffect(
+    () => (card.current ? watchExposure(card.current, () => tellSeen()) : undefined),
+    [searchWords],
+  )
+  if (!place) return null
 
-  if (!channel) return null
-
-  async function open() {
-    const isSignedIn = (await loginService.check()) || (await loginService.showLogin())
-    if (isSignedIn) routeService.jumpFirstChannel(id, URL_SOURCE.发现页频道卡片)
+  const { firstChannelName, recommendMsg, recommendTags = [], joinNum = 0 } = channel
+  function click() {
+    if (place) discoveryDots.cardClicked(place)
+    openChannel(id).catch((error) => console.error('goto channel error', error))
   }
-
   return (
     <li>
-      <button type="button" className={styles.card} onClick={open}>
-        <img src={channel.cardBgImage || defaultChannelBanner} alt="" className={styles.banner} />
-        <img src={channel.headUrl || defaultChannelAvatar} alt="" className={styles.avatar} />
-        <b className={styles.name}>{channel.firstChannelName || '--'}</b>
-        <span className={styles.message}>{channel.recommendMsg}</span>
+      <button ref={card} type="button" className={styles.card} onClick={click}>
+        <Image
+          src={channel.cardBgImage}
+          defaultSrc={defaultChannelBanner}
+          className={styles.banner}
+        />
+        <span className={styles.avatar}>
+          <Image src={channel.headUrl} />
+          {channel.firstChannelType === ChannelType.diamond && (
+            <i className={styles.diamond} role="img" aria-label="钻石频道" />
+          )}
+        </span>
+        <b className={styles.name}>{firstChannelName || '--'}</b>
+        <span className={styles.message}>{recommendMsg}</span>
+        {recommendTags.length > 0 && (
+          <span className={styles.tags}>
+            {recommendTags.slice(0, MOST_TAGS).map((tag) => (
+              <span key={tag}>{tag}</span>
+            ))}
+          </span>
+        )}
         <span className={styles.count}>
-          {formatOnline(channel.joinNum ?? 0)}人{channel.isJoin === 1 && ' · 已加入'}
+          {formatUnit(joinNum)}成员
+          {channel.isJoin === 1 && <span className={styles.joined}>已加入</span>}
         </span>
       </button>
     </li>

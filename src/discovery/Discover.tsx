@@ -10,6 +10,7 @@ import { useRetries } from '../timing/useRetries'
 import { ChannelItemCard } from './ChannelItemCard'
 import styles from './Discover.module.css'
 import { useDiscoverChannelIds, useDiscoverStore } from './discover'
+import { discoveryDots } from './discovery-dots'
 import { HintVolume } from './HintVolume'
 import { loadMoreDiscoverChannels } from './load-discover-channels'
 import { SearchInput } from './SearchInput'
@@ -20,7 +21,10 @@ export function Discover() {
   const bus = useService(InteractServices)
   const uid = String(useLoginStore('uid'))
   const token = useLoginStore('token')
-  useEffect(() => bus.emit('DESTORY_ALL'), [bus])
+  useEffect(() => {
+    discoveryDots.opened()
+    bus.emit('DESTORY_ALL')
+  }, [bus])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user is shown another list
   useEffect(() => {
     dispatch(loadMoreDiscoverChannels({ isInit: true }))
@@ -40,20 +44,27 @@ export function Discover() {
     if (token) onNewToken()
   }, [token])
 
-  const search = (words: string) =>
+  useEffect(() => {
+    if (searchWords && !loading) discoveryDots.found(searchWords)
+  }, [searchWords, loading])
+
+  function search(words: string) {
+    if (words) discoveryDots.searched(words)
     dispatch(loadMoreDiscoverChannels({ isInit: true, searchWords: words }))
+  }
   const emptyText = failure?.text ?? (searchWords ? '暂无搜索结果' : '暂无频道数据')
   const isOutdated = failure && currentPage === 1 && ids.length > 0
   return (
     <div className={styles.page}>
-      <header className={styles.bar}>
+      <header className={styles.banner}>
+        <h1>发现频道</h1>
         <SearchInput key={uid} onSearch={search} />
         <HintVolume />
       </header>
       {isOutdated && <Failure text={failure.text} />}
       <ul className={styles.grid}>
-        {ids.map((id) => (
-          <ChannelItemCard key={id} id={id} />
+        {ids.map((id, index) => (
+          <ChannelItemCard key={id} id={id} searchWords={searchWords} sortIndex={index + 1} />
         ))}
       </ul>
       {ids.length === 0 && (failure || !loading) && <Empty emptyText={emptyText} />}

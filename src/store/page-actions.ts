@@ -5,8 +5,9 @@ import { createAction } from '@reduxjs/toolkit'
 /** The window's content stands, and again once messaging has started. */
 export const appReady = createAction('__common/appReady')
 
-/**
- * Carries the notice by which the messaging service told of the new nickname.
- * @planned
- */
-export const channelNicknameChanged = createAction<unknown>('channel/channelNicknameChanged')
+/** Somebody calls himself otherwise in a first-level channel. */
+export const channelNicknameChanged = createAction<{
+  uid?: number | string
+  firstChannelId?: number | string
+  channelNickname?: string
+}>('channel/channelNicknameChanged')

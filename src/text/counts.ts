@@ -18,10 +18,7 @@ export function formatOnline(count: unknown): number | string {
 
 const toOneDecimal = (value: number) => Math.round(value * 10) / 10
 
-/**
- * Large numbers in ten thousands and hundreds of millions; the empty text for what is none.
- * @planned
- */
+/** Large numbers in ten thousands and hundreds of millions; the empty text for what is none. */
 export function formatUnit(
   value: number | string,
   { decimal = 1, ratio = 1, rounding = false } = {},

@@ -87,10 +87,7 @@ const initialState: VoiceConnection = {
 
 const NAME = 'voiceChannelControlPanel'
 
-/**
- * The voice control connects, with its own questions and checks.
- * @planned
- */
+/** The voice control connects, with its own questions and checks. */
 export const connectVoiceChannel = createAction<{
   firstChannelID: number
   secondChannelID: number

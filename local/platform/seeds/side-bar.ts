@@ -31,8 +31,14 @@ export function sideBar(community: Community): void {
     { id: 7100015, name: '抽奖角', extras: { lotteryStatus: 1, latestLotterySeqId: 8 } },
   ])
   addSubChannels(HOME, '直播', [
-    { id: 7100016, name: '周六开局', type: subLive, liveRoomId: 880101, extras: { showStatus: 1 } },
-    { id: 7100017, name: '复盘', type: subLive, liveRoomId: 880102, extras: { showStatus: 2 } },
+    { id: 7100016, name: '星河晚播', type: subLive, liveRoomId: 880005, extras: { showStatus: 1 } },
+    {
+      id: 7100017,
+      name: '猫猫慢直播',
+      type: subLive,
+      liveRoomId: 880007,
+      extras: { showStatus: 2 },
+    },
   ])
   addSubChannels(HOME, '语音房', [{ id: 7100018, name: '三号桌', type: voice }])
   addSubChannels(HOME, '筹备中', [])

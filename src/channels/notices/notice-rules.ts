@@ -18,6 +18,7 @@ export interface NoticeActions {
   changeMembership(notice: SystemNotice): void
   updateMute(notice: SystemNotice): void
   updateMember(notice: SystemNotice, member: object): void
+  updateChannelNickname(notice: SystemNotice): void
   updateChannelPicture(notice: SystemNotice, field: 'headUrl' | 'bannerUrl'): void
   tellRemoval(notice: SystemNotice): void
   askForRestart(): void
@@ -172,8 +173,7 @@ export const CHANNEL_RULES: readonly NoticeRule[] = [
   {
     type: GroupNicknameChangeNotice,
     about: 'owner',
-    act: (actions, notice) =>
-      actions.updateMember(notice, { channelNickname: notice.channelNickname }),
+    act: (actions, notice) => actions.updateChannelNickname(notice),
   },
   { type: UserIdentityModified, about: 'joined', act: updateAll },
   { type: UserSuperManageModified, act: updateAll },

@@ -10,6 +10,7 @@ import { Service } from '../../services/service-base'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { UserSliceAction } from '../../signin/my-user-info'
+import { channelNicknameChanged } from '../../store/page-actions'
 import { CacheThrottle } from '../../timing/cache-throttle'
 import { configSlice } from '../channel-config'
 import { get } from '../channel-requests'
@@ -26,6 +27,7 @@ import { selectSubChannelInfoById, subChannelSlice } from '../sub-channels'
 import { UserServices } from '../user-services'
 import { NoticeLayer } from './notice-layer'
 import { CHANNEL_RULES, type NoticeActions, PAGE_RULES, ROOM_RULES } from './notice-rules'
+import { recountMentions } from './recount-mentions'
 import { countUnread } from './unread-counts'
 
 type Id = number | string
@@ -66,6 +68,7 @@ export class TimHandleServices extends Service implements NoticeActions {
   constructor() {
     super()
     new NoticeLayer(PAGE_RULES, this.#environment)
+    recountMentions(this.#timServices)
     this.#timServices
       .getAnyObservable('CHANNEL_MESSAGE_COUNT')
       .subscribe((ids) => this.messageCountThrottle.addList(ids))
@@ -209,6 +212,12 @@ export class TimHandleServices extends Service implements NoticeActions {
 
   updateMember({ hashUid }: SystemNotice, member: object): void {
     if (hashUid) this.#commonServices.updateUserProp({ ...member, hashUid })
+  }
+
+  updateChannelNickname(notice: SystemNotice): void {
+    const { uid, firstChannelId, channelNickname } = notice
+    this.updateMember(notice, { channelNickname })
+    this.dispatch(channelNicknameChanged({ uid, firstChannelId, channelNickname }))
   }
 
   updateChannelPicture(

@@ -1,9 +1,10 @@
-import { useVirtualizer } from '@tanstack/react-virtual'
+import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual'
 import {
   type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
   type Ref,
+  useCallback,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -31,6 +32,10 @@ interface RowListProps<Row> {
 
 const OVERSCAN = 6
 
+/** The row that the keyboard is at stays drawn, or it would be lost by scrolling. */
+const withRow = (indexes: number[], row: number) =>
+  row < 0 || indexes.includes(row) ? indexes : [...indexes, row].sort((a, b) => a - b)
+
 /**
  * A long list of which only the rows near the view are drawn. The reader's row stays where it is,
  * whatever comes, goes or changes above it. Arrow keys walk through it.
@@ -39,12 +44,19 @@ export function RowList<Row>(props: RowListProps<Row>) {
   const { rows, toKey, toHeight, children, label, className = '', ref, onScroll, end } = props
   const scroller = useRef<HTMLElement>(null)
   useImperativeHandle(ref, () => scroller.current as HTMLElement)
+  const [current, setCurrent] = useState<string>()
+  const currentIndex = rows.findIndex((row) => toKey(row) === current)
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller.current,
-    getItemKey: (index) => toKey(rows[index] as Row),
+    // The same function for the same rows, or all would be laid out anew with every scroll.
+    getItemKey: useCallback((index: number) => toKey(rows[index] as Row), [rows, toKey]),
     estimateSize: (index) => toHeight(rows[index] as Row),
     overscan: OVERSCAN,
+    rangeExtractor: useCallback(
+      (range: Range) => withRow(defaultRangeExtractor(range), currentIndex),
+      [currentIndex],
+    ),
   })
 
   const held = useRef<{ key: string; below: number }>(undefined)
@@ -62,10 +74,8 @@ export function RowList<Row>(props: RowListProps<Row>) {
     if (start !== undefined && scroller.current) scroller.current.scrollTop = start + (below ?? 0)
   }, [rows])
 
-  const [current, setCurrent] = useState<string>()
-  const isKnown = rows.some((row) => toKey(row) === current)
   const items = virtualizer.getVirtualItems()
-  const reachable = isKnown ? current : String(items[0]?.key)
+  const reachable = currentIndex < 0 ? String(items[0]?.key) : current
 
   function focusRow(index: number) {
     const row = rows[index]

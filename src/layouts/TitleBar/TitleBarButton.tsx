@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
-import { IconButton } from '../../components/IconButton/IconButton'
-import { Tooltip } from '../../components/Tooltip/Tooltip'
+import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import styles from './TitleBar.module.css'
 
 interface TitleBarButtonProps {
@@ -20,16 +19,13 @@ export function TitleBarButton({
   children,
 }: TitleBarButtonProps) {
   return (
-    <Tooltip title={label} placement="bottom">
-      <IconButton
-        label={label}
-        title={undefined}
-        aria-pressed={isActive}
-        className={`${styles.button} ${className}`}
-        onClick={onClick}
-      >
-        {children}
-      </IconButton>
-    </Tooltip>
+    <HintedIconButton
+      label={label}
+      aria-pressed={isActive}
+      className={`${styles.button} ${className}`}
+      onClick={onClick}
+    >
+      {children}
+    </HintedIconButton>
   )
 }

@@ -3,7 +3,7 @@ import { pczvsub } from '../../analytics/pczvsub'
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { Icon } from '../../components/Icon/Icon'
-import { IconButton } from '../../components/IconButton/IconButton'
+import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
@@ -36,7 +36,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   if (entries.length === 0) return null
   return (
     <>
-      <IconButton
+      <HintedIconButton
         label="更多"
         className={className ?? ''}
         aria-haspopup="menu"
@@ -48,7 +48,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
         }}
       >
         <Icon type="more" size={18} />
-      </IconButton>
+      </HintedIconButton>
       {place && (
         <PopupMenu
           at={place}

@@ -1,7 +1,9 @@
 import { ChannelErrorType } from '#common/channel-kinds'
 import { isChannelId } from '../../channels/channel-ids'
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
+import { VoicePeopleServices } from '../../voice/voice-people-services'
 import { SubChannelList } from '../sub-channels/SubChannelList'
 import styles from './SubChannelColumn.module.css'
 import { SubChannelColumnHeader } from './SubChannelColumnHeader'
@@ -9,6 +11,8 @@ import { SubChannelColumnHeader } from './SubChannelColumnHeader'
 /** The open channel and its rooms. It stays mounted while it is hidden. */
 export function SubChannelColumn({ hidden }: { hidden: boolean }) {
   const { firstChannelId } = useCurrentVisitChannelID()
+  // It listens from now on.
+  useService(VoicePeopleServices)
   const isGone = useAppSelector(
     ({ common }) => common.channel.detailChannelError === ChannelErrorType.inExistence,
   )

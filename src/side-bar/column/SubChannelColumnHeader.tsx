@@ -4,7 +4,7 @@ import { useCurrentVisitChannelID } from '../../channels/current-visit'
 import { useCheckIsLv1Inside } from '../../channels/membership'
 import { defaultChannelBanner } from '../../components/default-pictures'
 import { Icon } from '../../components/Icon/Icon'
-import { IconButton } from '../../components/IconButton/IconButton'
+import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import { Image } from '../../components/Image/Image'
 import { useAppDispatch } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
@@ -35,12 +35,16 @@ export function SubChannelColumnHeader() {
         <h1 title={name}>{name}</h1>
         {isMember && (
           <div className={styles.actions}>
-            <IconButton label="全部设为已读" className={styles.action ?? ''} onClick={readAll}>
+            <HintedIconButton
+              label="全部设为已读"
+              className={styles.action ?? ''}
+              onClick={readAll}
+            >
               <Icon type="select" size={16} />
-            </IconButton>
-            <IconButton label="邀请他人" className={styles.action ?? ''} onClick={invite}>
+            </HintedIconButton>
+            <HintedIconButton label="邀请他人" className={styles.action ?? ''} onClick={invite}>
               <Icon type="create-group" size={16} />
-            </IconButton>
+            </HintedIconButton>
             <ChannelMenu className={styles.action} />
           </div>
         )}

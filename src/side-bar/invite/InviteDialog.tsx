@@ -46,7 +46,7 @@ export function InviteDialog() {
       showFooter={false}
       onClose={() => dispatch(shareSlice.actions.closeShareDialog())}
     >
-      <ShareLink share={share} />
+      <ShareLink key={`${share.fid}/${share.sid}`} share={share} />
     </Dialog>
   )
 }

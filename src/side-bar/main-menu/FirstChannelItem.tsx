@@ -14,7 +14,12 @@ import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
+import { DataCenter } from '../../store/data-center'
+import { LOCAL_STORAGE_FROM_TYPE } from '../../store/keys'
 import styles from './FirstChannelItem.module.css'
+
+/** How analytics name this way into a channel. */
+const FROM_SIDE_BAR = 2
 
 interface FirstChannelItemProps {
   id: number
@@ -42,6 +47,7 @@ export function FirstChannelItem({ id, isOpen, tabIndex }: FirstChannelItemProps
     routeService.jumpFirstChannel(id, URL_SOURCE.左侧频道列表)
     const ext = { _pinid, _to_pinid: id, _badge_status: toBadge(notify).kind }
     pczvsub({ action_code: '200500J0I', ext }).catch(() => {})
+    DataCenter.localStorage.set(LOCAL_STORAGE_FROM_TYPE, { source: FROM_SIDE_BAR })
     channelServices.clearNotInsideChannels()
   }
   return (

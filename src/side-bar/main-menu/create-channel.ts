@@ -40,6 +40,7 @@ export async function createChannel(): Promise<void> {
   }
   api.showMainWindow()
   toast.success('频道创建成功')
+  if (!firstChannelId) return
   dispatch(
     multiUserSlice.actions.updateGuideForNewChannel({
       uid: selectLoginUser(getState()).uid,

@@ -54,8 +54,11 @@ const BURST = 1000
 export class SubChannelOrderServices extends Service {
   readonly #saving = new Set<number>()
 
+  changes = (firstChannelId: number, move: OrderMove): boolean =>
+    changesOrder(selectShownGroups(this.getState(), firstChannelId), move)
+
   move(firstChannelId: number, move: OrderMove): void {
-    if (!changesOrder(selectShownGroups(this.getState(), firstChannelId), move)) return
+    if (!this.changes(firstChannelId, move)) return
     this.dispatch(moved({ firstChannelId, move }))
     this.#saveSoon(firstChannelId)
   }

@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { Icon } from '../../components/Icon/Icon'
 import styles from './SubChannelGroupHeader.module.css'
 
@@ -6,11 +7,16 @@ interface SubChannelGroupHeaderProps {
   name: string
   isFolded: boolean
   tabIndex: 0 | -1
-  onToggle: () => void
+  onToggle: (id: number) => void
 }
 
-export function SubChannelGroupHeader(props: SubChannelGroupHeaderProps) {
-  const { id, name, isFolded, tabIndex, onToggle } = props
+export const SubChannelGroupHeader = memo(function SubChannelGroupHeader({
+  id,
+  name,
+  isFolded,
+  tabIndex,
+  onToggle,
+}: SubChannelGroupHeaderProps) {
   return (
     <button
       type="button"
@@ -21,10 +27,10 @@ export function SubChannelGroupHeader(props: SubChannelGroupHeaderProps) {
       title={name}
       aria-expanded={!isFolded}
       className={styles.header}
-      onClick={onToggle}
+      onClick={() => onToggle(id)}
     >
       <Icon type={isFolded ? 'arrow-right' : 'arrow-down'} size={12} />
       <span>{name}</span>
     </button>
   )
-}
+})

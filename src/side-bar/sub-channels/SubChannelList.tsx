@@ -1,26 +1,33 @@
-import { autoScrollForElements } from '@atlaskit/pragmatic-drag-and-drop-auto-scroll/element'
 import { createSelector } from '@reduxjs/toolkit'
 import { isEqual } from 'es-toolkit'
-import { type ReactNode, useEffect, useRef } from 'react'
-import { useCheckIsLv1Inside } from '../../channels/membership'
+import { useCallback, useEffect, useRef } from 'react'
+import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useCheckIsLv1Inside, useCheckIsLv1Visitor } from '../../channels/membership'
 import { SubChannelService } from '../../channels/sub-channel-service'
 import { RowList } from '../../components/RowList/RowList'
 import { useService } from '../../services/service-look-up'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
-import { useDragging } from '../ordering/dragging'
-import { SubChannelOrderServices, selectShownGroups } from '../ordering/sub-channel-order'
+import { selectShownGroups } from '../ordering/sub-channel-order'
+import { useOrdering } from '../ordering/useOrdering'
 import { reportClickSubChannel } from '../side-bar-dots'
+import { MovableRow } from './MovableRow'
 import { type SideBarRow, toKey, toRows } from './rows'
 import { SubChannelGroupHeader } from './SubChannelGroupHeader'
 import { SubChannelItem } from './SubChannelItem'
 import styles from './SubChannelList.module.css'
-import { useRoomClicks } from './useRoomClicks'
+import { useChosenRoom } from './useChosenRoom'
 import { useScrollMemory } from './useScrollMemory'
 import { useSeenRows } from './useSeenRows'
 
 const ROW_HEIGHT = 36
 const HEADER_HEIGHT = 32
+const toHeight = ({ kind }: SideBarRow) => (kind === 'group' ? HEADER_HEIGHT : ROW_HEIGHT)
+
+/** A group is dragged with its rooms. */
+const isPartOf = (row: SideBarRow, dragged: string | undefined) =>
+  dragged !== undefined &&
+  (toKey(row) === dragged || (row.kind === 'room' && dragged === `group ${row.groupId}`))
 
 const selectCanOrder = ({ permissionReducer }: RootState) =>
   permissionReducer.lv1ChannelPermissionData.dragDrop
@@ -39,70 +46,64 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
   const rows = useAppSelector((state) => selectRows(state, firstChannelId), isEqual)
   const canOrder = useAppSelector(selectCanOrder)
   const isMember = useCheckIsLv1Inside()
-  const { chosen, click, doubleClick } = useRoomClicks()
+  const { chosen, clicks } = useChosenRoom()
   const layout = useService(SubChannelService)
-  const order = useService(SubChannelOrderServices)
   const scroller = useRef<HTMLElement>(null)
   const noteSeen = useSeenRows(firstChannelId, rows, scroller)
+  const { dragged, drop } = useOrdering({ firstChannelId, rows, isEnabled: canOrder, scroller })
   useScrollMemory(firstChannelId, rows.length > 0, scroller)
-  useEffect(() => {
-    const element = scroller.current
-    return element && canOrder ? autoScrollForElements({ element }) : undefined
-  }, [canOrder])
+  useVisitedRoom()
 
-  const draw = (row: SideBarRow, tabIndex: 0 | -1) =>
-    row.kind === 'group' ? (
-      <SubChannelGroupHeader
-        {...row}
-        tabIndex={tabIndex}
-        onToggle={() => {
-          reportClickSubChannel(firstChannelId, row.id)
-          layout.toggleGroupFoldStateByID(row.id, firstChannelId)
-        }}
-      />
-    ) : (
-      <SubChannelItem
-        id={row.id}
-        groupId={row.groupId}
-        firstChannelId={firstChannelId}
-        isChosen={row.id === chosen}
-        isMember={isMember}
-        tabIndex={tabIndex}
-        onClick={click}
-        onDoubleClick={doubleClick}
-      />
-    )
+  const toggle = useCallback(
+    (groupId: number) => {
+      reportClickSubChannel(firstChannelId, groupId)
+      layout.toggleGroupFoldStateByID(groupId, firstChannelId)
+    },
+    [firstChannelId, layout],
+  )
   return (
     <RowList
       ref={scroller}
       rows={rows}
       toKey={toKey}
-      toHeight={({ kind }) => (kind === 'group' ? HEADER_HEIGHT : ROW_HEIGHT)}
+      toHeight={toHeight}
       label="子频道列表"
       className={styles.list ?? ''}
       onScroll={noteSeen}
     >
       {(row, tabIndex) => (
-        <Movable row={row} isEnabled={canOrder} onMove={(move) => order.move(firstChannelId, move)}>
-          {draw(row, tabIndex)}
-        </Movable>
+        <MovableRow
+          row={row}
+          isEnabled={canOrder}
+          isDragged={isPartOf(row, dragged)}
+          drop={toKey(row) === drop?.key ? drop.at : undefined}
+        >
+          {row.kind === 'group' ? (
+            <SubChannelGroupHeader {...row} tabIndex={tabIndex} onToggle={toggle} />
+          ) : (
+            <SubChannelItem
+              id={row.id}
+              groupId={row.groupId}
+              firstChannelId={firstChannelId}
+              isChosen={row.id === chosen}
+              isMember={isMember}
+              tabIndex={tabIndex}
+              clicks={clicks}
+            />
+          )}
+        </MovableRow>
       )}
     </RowList>
   )
 }
 
-interface MovableProps {
-  row: SideBarRow
-  isEnabled: boolean
-  onMove: Parameters<typeof useDragging>[0]['onMove']
-  children: ReactNode
-}
-
-function Movable({ row, isEnabled, onMove, children }: MovableProps) {
-  const { element, isDragging, dropSide } = useDragging({ what: row, isEnabled, onMove })
-  return (
-    <div ref={element} className={styles.row} data-dragging={isDragging} data-drop={dropSide}>
-      {children}
-    </div>
-  )
+/** A visitor has no read marks on the servers, so that what he looks at counts as read here. */
+function useVisitedRoom() {
+  const { secondChannelId } = useCurrentVisitChannelID()
+  const isVisitor = useCheckIsLv1Visitor()
+  const isKnown = useAppSelector((state) => secondChannelId in state.channel.subChannel.entities)
+  const layout = useService(SubChannelService)
+  useEffect(() => {
+    if (isVisitor && isKnown) layout.clearLastMessageStatus(secondChannelId)
+  }, [isVisitor, isKnown, secondChannelId, layout])
 }

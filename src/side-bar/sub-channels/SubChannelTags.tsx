@@ -1,3 +1,4 @@
+import { isEqual, pick } from 'es-toolkit'
 import { useEffect } from 'react'
 import { shallowEqual } from 'react-redux'
 import { selectFirstChannelIdentityEntities } from '../../channels/identities'
@@ -6,41 +7,63 @@ import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { descaledChar } from '../../text/entities'
-import { reportSignTipShow } from '../side-bar-dots'
-import { type Mention, toTags } from './room-tags'
+import { type Mention, mentionedGroup, toTags } from './room-tags'
 import styles from './SubChannelTags.module.css'
+import { reportShownGift } from './shown-gifts'
 
-function selectTags(state: RootState, id: number): string[] {
-  const room = selectSubChannelInfoById(state, id)
-  if (!room) return []
-  const groups = selectFirstChannelIdentityEntities(state)
-  return toTags({
-    room,
-    mentions: state.user.mySubChannelMsgs.entities[id]?.groupAtInfoList as Mention[] | undefined,
-    groupName: (groupId) => {
-      const name = groups[groupId]?.identityGroupName
-      return typeof name === 'string' ? descaledChar(name) : undefined
-    },
-    areGroupsLoading: state.channel.firstChannelIdentities.loading,
-    wasLotteryShown: Boolean(room.lotteryStatus && lotterySeqIsShowed(id, room.latestLotterySeqId)),
+const selectRoom = (state: RootState, id: number) =>
+  pick(selectSubChannelInfoById(state, id) ?? { secondChannelId: id }, [
+    'secondChannelType',
+    'todoFlag',
+    'hasSignGift',
+    'abKey',
+    'lotteryStatus',
+    'latestLotterySeqId',
+    'inside',
+    'needPassword',
+  ])
+
+function useMention(id: number) {
+  const mention = useAppSelector(
+    ({ user }) =>
+      user.mySubChannelMsgs.entities[id]?.groupAtInfoList?.at(-1) as Mention | undefined,
+    isEqual,
+  )
+  const groupId = mentionedGroup(mention)
+  const groupName = useAppSelector((state) => {
+    const name = groupId && selectFirstChannelIdentityEntities(state)[groupId]?.identityGroupName
+    return typeof name === 'string' ? descaledChar(name) : undefined
   })
+  const areGroupsLoading = useAppSelector(
+    ({ channel }) => groupId !== undefined && channel.firstChannelIdentities.loading,
+  )
+  return { mention, groupName, areGroupsLoading }
 }
 
-export function SubChannelTags({ id, firstChannelId }: { id: number; firstChannelId: number }) {
-  const tags = useAppSelector((state) => selectTags(state, id), shallowEqual)
-  const gift = useAppSelector((state) => {
-    const room = selectSubChannelInfoById(state, id)
-    return room?.hasSignGift ? String(room.abKey ?? '') : undefined
-  })
+interface SubChannelTagsProps {
+  id: number
+  firstChannelId: number
+  /** The open room says all of it inside. */
+  isChosen: boolean
+}
+
+export function SubChannelTags({ id, firstChannelId, isChosen }: SubChannelTagsProps) {
+  const room = useAppSelector((state) => selectRoom(state, id), shallowEqual)
+  const mention = useMention(id)
+  const { hasSignGift, abKey, lotteryStatus, latestLotterySeqId } = room
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shown anew when the room opens or closes
   useEffect(() => {
-    if (gift !== undefined) reportSignTipShow(firstChannelId, id, gift, 3)
-  }, [gift, firstChannelId, id])
+    if (hasSignGift) reportShownGift(firstChannelId, id, abKey)
+  }, [hasSignGift, abKey, firstChannelId, id, isChosen])
+  if (isChosen) return null
+  const wasLotteryShown = Boolean(lotteryStatus && lotterySeqIsShowed(id, latestLotterySeqId))
+  const tags = toTags({ room, ...mention, wasLotteryShown })
   if (tags.length === 0) return null
   return (
-    <div className={styles.tags}>
+    <span className={styles.tags}>
       {tags.map((tag) => (
         <span key={tag}>{tag}</span>
       ))}
-    </div>
+    </span>
   )
 }

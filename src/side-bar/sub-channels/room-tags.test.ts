@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { type Mention, toTags } from './room-tags'
+import { type Mention, mentionedGroup, toTags } from './room-tags'
 
 const tagsOf = (fields: object, mention?: Mention, rest = {}) =>
   toTags({
-    room: { secondChannelId: 1, secondChannelType: 1, inside: 1, ...fields },
-    mentions: mention && [mention],
-    groupName: (id) => (id === '7' ? '老玩家' : undefined),
+    room: { secondChannelType: 1, inside: 1, ...fields },
+    mention,
+    groupName: mentionedGroup(mention) === '7' ? '老玩家' : undefined,
     areGroupsLoading: false,
     wasLotteryShown: false,
     ...rest,

@@ -14,11 +14,24 @@ export interface Mention {
   atCustomList?: string[]
 }
 
+/** The identity group that it mentions, and not its reader himself. */
+export function mentionedGroup({ atType, atTypeArray, atCustomList }: Mention = {}) {
+  const isOfGroup = atType === AT.group || atType === AT.allAndGroup
+  if (!isOfGroup || atTypeArray?.some((type) => ME_TYPES.includes(type))) return undefined
+  return atCustomList?.[0]?.replace(GROUP_PREFIX, '') ?? ''
+}
+
+type Room = Pick<
+  SecondChannelInfo,
+  'secondChannelType' | 'todoFlag' | 'hasSignGift' | 'lotteryStatus' | 'inside' | 'needPassword'
+>
+
 interface TagSources {
-  room: SecondChannelInfo
-  mentions: readonly Mention[] | undefined
-  /** The name of an identity group, as people read it. */
-  groupName: (id: string) => string | undefined
+  room: Room
+  /** The latest one. */
+  mention: Mention | undefined
+  /** Of the mentioned identity group, as far as it is known. */
+  groupName: string | undefined
   areGroupsLoading: boolean
   wasLotteryShown: boolean
 }
@@ -36,14 +49,13 @@ export function toTags(sources: TagSources): string[] {
     .slice(0, MOST_TAGS)
 }
 
-function toMentionTag({ room, mentions, groupName, areGroupsLoading }: TagSources): string {
-  const last = mentions?.at(-1)
-  if (!last || isVoiceType(room.secondChannelType) || !room.inside || room.needPassword) return ''
-  if (last.atTypeArray?.some((type) => ME_TYPES.includes(type))) return '[有人@我]'
-  if (last.atType === AT.group || last.atType === AT.allAndGroup) {
-    const name = groupName(last.atCustomList?.[0]?.replace(GROUP_PREFIX, '') ?? '')
-    if (name) return `[@${name}]`
+function toMentionTag({ room, mention, groupName, areGroupsLoading }: TagSources): string {
+  if (!mention || isVoiceType(room.secondChannelType) || !room.inside || room.needPassword)
+    return ''
+  if (mentionedGroup(mention) !== undefined) {
+    if (groupName) return `[@${groupName}]`
     return areGroupsLoading ? '' : '[有人@我]'
   }
-  return last.atType === AT.all ? '[@所有人]' : ''
+  if (mention.atTypeArray?.some((type) => ME_TYPES.includes(type))) return '[有人@我]'
+  return mention.atType === AT.all ? '[@所有人]' : ''
 }

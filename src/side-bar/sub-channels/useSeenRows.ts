@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { pczvsub } from '../../analytics/pczvsub'
 import { parseJson } from '../../text/json'
 import type { SideBarRow } from './rows'
@@ -34,7 +34,8 @@ export function useSeenRows(
     }
   }
   const noteNow = useEffectEvent(note)
-  useEffect(() => {
+  // A layout effect ends while the rows still stand there.
+  useLayoutEffect(() => {
     const ids = seen.current
     reportLeftOver()
     const timer = setTimeout(() => noteNow(), FIRST_LOOK)
@@ -47,6 +48,7 @@ export function useSeenRows(
     return () => {
       clearTimeout(timer)
       removeEventListener('pagehide', keep)
+      if (ids.size === 0) noteNow()
       report(firstChannelId, ids)
       ids.clear()
     }

@@ -1,0 +1,47 @@
+import { type SideBarRow, toKey } from '../sub-channels/rows'
+import type { OrderMove } from './order-moves'
+
+type Side = 'before' | 'after'
+
+/** Where a drop would go, and the row that shows it. */
+export interface Drop {
+  move: OrderMove
+  key: string
+  at: Side | 'into'
+}
+
+/** What a drop on this half of a row means; nothing where what is dragged can't go. */
+export function toDrop(
+  rows: readonly SideBarRow[],
+  dragged: SideBarRow,
+  over: SideBarRow,
+  half: Side,
+): Drop | undefined {
+  if (toKey(dragged) === toKey(over)) return undefined
+  if (dragged.kind === 'group') return toGroupDrop(rows, dragged.id, over, half)
+  const { id } = dragged
+  if (over.kind === 'group') {
+    return { move: { kind: 'room', id, groupId: over.id }, key: toKey(over), at: 'into' }
+  }
+  const { id: target, groupId } = over
+  return { move: { kind: 'room', id, groupId, side: half, target }, key: toKey(over), at: half }
+}
+
+const groupOf = (row: SideBarRow) => (row.kind === 'group' ? row.id : row.groupId)
+
+/** A group lands above or below all of another one, whichever end is nearer. */
+function toGroupDrop(
+  rows: readonly SideBarRow[],
+  id: number,
+  over: SideBarRow,
+  half: Side,
+): Drop | undefined {
+  const target = groupOf(over)
+  const ofTarget = rows.filter((row) => groupOf(row) === target)
+  const place = ofTarget.findIndex((row) => toKey(row) === toKey(over)) + (half === 'after' ? 1 : 0)
+  const side = place <= ofTarget.length / 2 ? 'before' : 'after'
+  const edge = side === 'before' ? ofTarget[0] : ofTarget.at(-1)
+  // What belongs to no group stays on top.
+  if (!edge || target === id || (target === 0 && side === 'before')) return undefined
+  return { move: { kind: 'group', id, side, target }, key: toKey(edge), at: side }
+}

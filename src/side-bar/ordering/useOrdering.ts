@@ -1,0 +1,88 @@
+import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine'
+import {
+  draggable,
+  dropTargetForElements,
+  monitorForElements,
+} from '@atlaskit/pragmatic-drag-and-drop/element/adapter'
+import { autoScrollForElements } from '@atlaskit/pragmatic-drag-and-drop-auto-scroll/element'
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useService } from '../../services/service-look-up'
+import { type SideBarRow, toKey } from '../sub-channels/rows'
+import { type Drop, toDrop } from './drops'
+import { SubChannelOrderServices } from './sub-channel-order'
+
+const KEY = 'sideBarRow'
+
+interface Options {
+  firstChannelId: number
+  rows: readonly SideBarRow[]
+  /** Whether the user may arrange this channel. */
+  isEnabled: boolean
+  scroller: RefObject<HTMLElement | null>
+}
+
+/**
+ * Rows of the list can be dragged to other places. The list itself follows the drag: the row under
+ * the pointer at its begin may leave the page on the way.
+ */
+export function useOrdering({ firstChannelId, rows, isEnabled, scroller }: Options) {
+  const order = useService(SubChannelOrderServices)
+  const [dragged, setDragged] = useState<string>()
+  const [drop, setDrop] = useState<Drop>()
+  const find = (key: unknown) => rows.find((row) => toKey(row) === key)
+
+  const findDrop = useEffectEvent(
+    (source: Record<string, unknown>, target: Element | undefined, pointer: number) => {
+      const from = find(source[KEY])
+      const over = find(target?.getAttribute('data-key'))
+      if (!from || !over || !target) return undefined
+      const { top, height } = target.getBoundingClientRect()
+      const found = toDrop(rows, from, over, pointer < top + height / 2 ? 'before' : 'after')
+      return found && order.changes(firstChannelId, found.move) ? found : undefined
+    },
+  )
+  const finish = useEffectEvent((found: Drop | undefined) => {
+    setDragged(undefined)
+    setDrop(undefined)
+    if (found) order.move(firstChannelId, found.move)
+  })
+  useEffect(() => {
+    const element = scroller.current
+    if (!element || !isEnabled) return
+    return combine(
+      autoScrollForElements({ element }),
+      monitorForElements({
+        canMonitor: ({ source }) => KEY in source.data,
+        onDragStart: ({ source }) => setDragged(String(source.data[KEY])),
+        onDrag({ source, location: { current } }) {
+          const found = findDrop(
+            source.data,
+            current.dropTargets[0]?.element,
+            current.input.clientY,
+          )
+          setDrop((before) =>
+            before?.key === found?.key && before?.at === found?.at ? before : found,
+          )
+        },
+        onDrop({ source, location: { current } }) {
+          finish(findDrop(source.data, current.dropTargets[0]?.element, current.input.clientY))
+        },
+      }),
+    )
+  }, [isEnabled, scroller])
+  return { dragged, drop }
+}
+
+/** Gives a row's element to the drag. */
+export function useMovableRow(row: SideBarRow, isEnabled: boolean) {
+  const element = useRef<HTMLDivElement>(null)
+  const key = toKey(row)
+  useEffect(() => {
+    if (!element.current || !isEnabled) return
+    return combine(
+      dropTargetForElements({ element: element.current }),
+      draggable({ element: element.current, getInitialData: () => ({ [KEY]: key }) }),
+    )
+  }, [isEnabled, key])
+  return element
+}
