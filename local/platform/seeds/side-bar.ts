@@ -3,11 +3,10 @@ import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP, ZVIMElemType } from '#common/engines
 import { RoleGroupType } from '#common/identity-groups'
 import { addGroup } from '../identity-groups'
 import type { Group } from '../state'
-import { type Community, DAY, HOUR, MINUTE } from './community'
-import { admin, lin, xia, ye } from './people'
+import { type Community, HOUR, MINUTE } from './community'
+import { lin, xia, ye } from './people'
 
 const HOME = 6100001
-const WALKS = 6100002
 const { post, subLive, voice } = SubChannelType
 
 const SHOTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
@@ -86,7 +85,6 @@ export function sideBar(community: Community): void {
   ])
   community.talk(7200001, 10 * HOUR, shots)
   community.leaveUnread(lin, { 7200001: shots.length })
-  community.join(WALKS, admin, { joinedAt: now - 2 * DAY })
 
   function talkIn(subChannelId: number, uids: number[]) {
     const room = state.subChannels[subChannelId]
