@@ -10,6 +10,7 @@ import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
+import { channelTimes, openLargeChannel, roomTasks } from './measure-side-bar.mjs'
 import { measureStore } from './measure-store.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
@@ -97,11 +98,27 @@ async function measureRunning(
     median(await roomTimes(page, platform.addresses)),
     'ms',
   )
+  await measureSideBar(page, platform.addresses)
   const { loading, times } = await measureStore(page)
   report('1,000 sub-channels loaded into the store', loading, 'ms')
   report('change in the largest slices of the store', median(times), 'ms')
   await endChild(application)
   await platform.close()
+}
+
+async function measureSideBar(
+  /** @type {import('playwright-core').Page} */ page,
+  /** @type {import('./platform.mjs').Addresses} */ addresses,
+) {
+  await openLargeChannel(page, addresses)
+  const { small, large } = await channelTimes(page)
+  report('click on a channel to its drawn rooms', median(small), 'ms')
+  report('the same with 1,000 rooms', median(large), 'ms')
+  const { scrolling, folding, dragging, writing } = await roomTasks(page, addresses)
+  report('longest task over 50 ms, scrolling through 1,000 rooms', scrolling, 'ms')
+  report('the same, folding a group', folding, 'ms')
+  report('the same, dragging rooms', dragging, 'ms')
+  report('the same, 50 messages a second in 50 rooms', writing, 'ms')
 }
 
 /** The main window's page of the application that keeps this folder's data. */

@@ -1,3 +1,5 @@
+import { order } from './platform-orders.mjs'
+
 /** @typedef {import('playwright-core').Page} Page */
 /** @typedef {import('./platform.mjs').Addresses} Addresses */
 
@@ -33,15 +35,9 @@ async function measure(/** @type {[sender: Page, reader: Page]} */ [sender, read
 }
 
 /** A device of a user of the platform's first day. */
-async function signIn(/** @type {number} */ uid, /** @type {Addresses} */ { main }) {
-  const order = async (/** @type {string} */ name) => {
-    const headers = { 'content-type': 'application/json' }
-    const body = JSON.stringify({ uid })
-    const reply = await fetch(`${main}/local/control/${name}`, { method: 'POST', headers, body })
-    return /** @type {any} */ (await reply.json()).data
-  }
-  const { hashUid } = await order('account')
-  return { uid, hashUid, data: await order('sign-in') }
+async function signIn(/** @type {number} */ uid, /** @type {Addresses} */ addresses) {
+  const { hashUid } = await order(addresses, 'account', { uid })
+  return { uid, hashUid, data: await order(addresses, 'sign-in', { uid }) }
 }
 
 /** Signs the page's IM client in, past the page's own service. */

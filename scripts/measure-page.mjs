@@ -1,4 +1,5 @@
 import { pageStore } from './page-store.mjs'
+import { order } from './platform-orders.mjs'
 
 /** @typedef {import('playwright-core').Page} Page */
 
@@ -26,14 +27,9 @@ export function layoutTime(/** @type {Page} */ page) {
 /** From room to room of one channel, each until the new one is entered. */
 export async function roomTimes(
   /** @type {Page} */ page,
-  /** @type {import('./platform.mjs').Addresses} */ { main },
+  /** @type {import('./platform.mjs').Addresses} */ addresses,
 ) {
-  const reply = await fetch(`${main}/local/control/sign-in`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ uid: 30010001 }),
-  })
-  const { data } = /** @type {{ data: object }} */ (await reply.json())
+  const data = await order(addresses, 'sign-in', { uid: 30010001 })
   await page.evaluate((signInData) => {
     const { login } = /** @type {any} */ (globalThis)
     return login.loginSuccess(signInData)

@@ -71,10 +71,11 @@ export class VoicePeopleServices extends Service {
     selectJoinedFirstChannelIds(this.getState()).some((id) => Number(id) === Number(firstChannelId))
 }
 
-function toShown({ avatar, voiceStatus, ...person }: Person) {
+function toShown({ avatar, voiceStatus = 0, ...person }: Person) {
   const isSpeaking = voiceStatus === SPEAKING
   return {
     ...person,
+    identityGroupType: Number(person.identityGroupType ?? 0),
     headUrl: avatar,
     voiceStatus,
     isVoiceMuted: !isSpeaking,

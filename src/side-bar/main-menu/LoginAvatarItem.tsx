@@ -2,7 +2,6 @@ import { useRef, useState } from 'react'
 import { pczvsub } from '../../analytics/pczvsub'
 import { Button } from '../../components/Button/Button'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
-import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
 import { useService } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
@@ -73,7 +72,6 @@ export function LoginAvatarItem() {
           <Image src={avatar} className={styles.picture} />
           <b>{zervaName || nickname || '昵称'}</b>
           <Button typeColor={2} onClick={signOut}>
-            <Icon type="enter" size={14} />
             退出登录
           </Button>
         </section>

@@ -1,0 +1,265 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
+import { test } from './harness/test'
+
+const lin = 30010001
+const xia = 30010002
+const everywhere = 30010016
+const HOME = 6100001
+
+const go = (page: Page, path: string) =>
+  page.evaluate((hash) => {
+    location.hash = hash
+  }, `#/channel/${path}`)
+const address = (page: Page) => page.evaluate(() => location.hash)
+const picture = (page: Page, name: string) =>
+  page.getByRole('region', { name: '我的频道' }).getByRole('button', { name })
+const rooms = (page: Page) => page.getByRole('region', { name: '子频道列表' })
+const room = (page: Page, name: string) => rooms(page).getByRole('button', { name })
+const title = (page: Page, name: string) =>
+  page.getByRole('main').getByRole('heading', { name, exact: true })
+const text = async (locator: Locator) => (await locator.innerText()).replace(/\s+/g, ' ')
+const reads = (locator: Locator, expected: string | RegExp) =>
+  vi.waitFor(async () => expect(await text(locator)).toMatch(expected))
+
+test('channels and rooms say what waits in them', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await reads(picture(page, '周末桌游小屋'), /^@2$/)
+  await reads(picture(page, '城市散步与摄影'), /^99\+$/)
+  await picture(page, '周三读书夜').locator('[data-kind="1"]').waitFor()
+
+  await picture(page, '周末桌游小屋').click()
+  await reads(room(page, '签到处'), '签到处 1 [有待办] [@我签到领礼包] [有人@我]')
+  await reads(room(page, '新朋友第一次来先看这一篇'), '[@所有人]')
+  const crowded = rooms(page).locator('[data-sid="7100005"]')
+  await reads(crowded, /^二号桌( \S+){5} 等5人$/)
+  expect(await crowded.getByRole('listitem').count()).toBe(5)
+})
+
+test('the newest choice wins, and a double click on a chat room is none', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, `${HOME}/7100001`)
+  await title(page, '公告栏').waitFor()
+  await vi.waitFor(async () => {
+    const presence = await platform.control.presence(lin)
+    expect(presence?.openTopicId).toContain('7100001')
+  })
+  await room(page, '管理室').dblclick()
+  await room(page, '临时桌').click()
+  await picture(page, '周三读书夜').click()
+  await title(page, '这周读什么').waitFor()
+  await page.waitForTimeout(400)
+  expect(await address(page)).toContain('/7300001')
+
+  await page.getByRole('button', { name: '发现' }).click()
+  await vi.waitFor(async () => {
+    expect((await platform.control.presence(lin))?.openTopicId).toBe('')
+  })
+})
+
+test('the keyboard walks through the rooms, with one stop for all', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, `${HOME}/7100001`)
+  await room(page, '公告栏').focus()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Tab')
+  const focused = page.locator(':focus')
+  expect(await focused.getAttribute('aria-label')).toBe('邀请他人')
+  await page.keyboard.press('Shift+Tab')
+  expect(await text(focused)).toContain('闲聊大厅')
+  await page.keyboard.press('Enter')
+  await title(page, '闲聊大厅').waitFor()
+  await page.keyboard.press('End')
+  await vi.waitFor(async () => expect(await text(focused)).toBe('往期活动'))
+})
+
+test('several drops are saved once; a refused order goes back', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await go(page, `${HOME}/7100001`)
+  const saved: string[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/group/rank/edit')) saved.push(request.postData() ?? '')
+  })
+  await drag(page, '约局', '闲聊大厅')
+  await drag(page, '管理室', '闲聊大厅')
+  await drag(page, '攻略', '日常')
+  const order = () => text(rooms(page))
+  const moved = /攻略 规则答疑.*日常 约局.* 管理室 闲聊大厅/
+  await vi.waitFor(async () => expect(await order()).toMatch(moved))
+  await vi.waitFor(() => expect(saved).toHaveLength(1))
+  const groups = JSON.parse(new URLSearchParams(saved[0]).get('groupList') ?? '[]')
+  const guides = groups.find(({ groupName }: { groupName: string }) => groupName === '攻略')
+  expect(
+    guides.secondChannelList.map((each: { secondChannelId: number }) => each.secondChannelId),
+  ).toEqual([7100012, 7100013, 7100014, 7100015])
+
+  await platform.control.failWithError('/japi/channel/pc/group/rank/edit', 500, '系统繁忙')
+  await drag(page, '约局', '管理室', 'after')
+  await vi.waitFor(async () => expect(await order()).toMatch(/管理室 约局/))
+  await vi.waitFor(async () => expect(await order()).toMatch(moved))
+  expect(saved).toHaveLength(2)
+  await platform.control.reset()
+})
+
+async function drag(page: Page, name: string, target: string, half: 'before' | 'after' = 'before') {
+  const [from, to] = [await boxOf(page, name), await boxOf(page, target)]
+  const x = from.x + 40
+  await page.mouse.move(x, from.y + from.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x, from.y + from.height / 2 + 4)
+  const y = to.y + to.height * (half === 'before' ? 0.2 : 0.8)
+  await page.mouse.move(x, y, { steps: 3 })
+  await page.mouse.up()
+}
+
+async function boxOf(page: Page, name: string) {
+  const box = await room(page, name).boundingBox()
+  if (!box) throw new Error(`${name} is not drawn`)
+  return box
+}
+
+test.for([
+  ['周末桌游小屋', 7100001],
+  ['周三读书夜', 7300002],
+] as const)(
+  'everything in %s is marked read at once, or stays',
+  async ([name, open], { platform, signIn }) => {
+    await platform.control.reset()
+    const page = await signIn(lin)
+    await go(page, `${name === '周三读书夜' ? 6100003 : HOME}/${open}`)
+    const badge = picture(page, name).locator('[data-kind]')
+    await badge.waitFor()
+    await page.getByRole('button', { name: '全部设为已读' }).click()
+    await page.getByText('全部设为已读成功').waitFor()
+    await badge.waitFor({ state: 'detached' })
+    await page.reload()
+    await picture(page, '城市散步与摄影').locator('[data-kind]').waitFor()
+    expect(await badge.count()).toBe(0)
+  },
+)
+
+test('a link brings friends into a room, from members and visitors', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  const dialog = page.getByRole('dialog')
+  const invite = async (sid: number) => {
+    const row = rooms(page).locator(`[data-sid="${sid}"]`)
+    await row.hover()
+    await row.getByRole('button', { name: '邀请他人' }).click()
+  }
+  const link = async () => {
+    await vi.waitFor(async () =>
+      expect(await dialog.locator('output').innerText()).toMatch(/^http/),
+    )
+    return dialog.locator('output').innerText()
+  }
+  await go(page, `${HOME}/7100001`)
+  await invite(7100004)
+  await dialog.getByText('邀请好友加入【一号桌】(来自周末桌游小屋)').waitFor()
+  const shared = await link()
+  expect(shared).toBe(
+    `${platform.addresses.main}/pages/voice-channel-share?fid=${HOME}&sid=7100004`,
+  )
+  expect(await (await fetch(shared)).text()).toContain('周末桌游小屋')
+  await dialog.getByRole('button', { name: '复制' }).click()
+  await page.getByText('已复制').waitFor()
+  await page.keyboard.press('Escape')
+
+  await platform.control.failWithError('/japi/channel/pc/share/baseInfo', 500, '系统繁忙')
+  await invite(7100002)
+  await dialog.getByText('获取分享参数失败, 请稍后再试').waitFor()
+  expect(await dialog.getByRole('button', { name: '复制' }).isDisabled()).toBe(true)
+  await page.keyboard.press('Escape')
+
+  await go(page, '6200001/7500001')
+  await title(page, '随便聊聊').waitFor()
+  await invite(7500001)
+  expect(await link()).toContain('sid=7500001')
+})
+
+test('channels come in pages as their list is scrolled', async ({ signIn }) => {
+  const page = await signIn(lin)
+  const asked: (string | null)[] = []
+  page.on('request', (request) => {
+    const url = new URL(request.url())
+    if (url.pathname.endsWith('/v3/first/list')) asked.push(url.searchParams.get('current'))
+  })
+  await signIn(everywhere)
+  const list = page.getByRole('region', { name: '我的频道' })
+  await vi.waitFor(async () => {
+    await list.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
+  })
+  expect(new Set(asked)).toEqual(new Set(['1', '2']))
+})
+
+test('a voice room shows who comes and goes; late news of them change nothing', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, `${HOME}/7100001`)
+  const row = rooms(page).locator('[data-sid="7100018"]')
+  await row.scrollIntoViewIfNeeded()
+  const person = { uid: xia, nickname: '夏天的汽水', avatar: '', voiceStatus: 0 }
+  const place = { firstChannelId: HOME, secondChannelId: 7100018 }
+  const came = { total: 1, lastUserInfos: [person], userInfo: person }
+  const tell = (type: EnumBizType, time: number, voiceUserInfo: object) =>
+    platform.control.notify({ uid: lin }, type, { ...place, time, voiceUserInfo })
+  await tell(EnumBizType.VoiceUserListChanged, 10, came)
+  await reads(row, '三号桌 夏天的汽水')
+  await tell(EnumBizType.VoiceUserOut, 20, { total: 0, lastUserInfos: [], uid: xia })
+  await reads(row, /^三号桌$/)
+  await tell(EnumBizType.VoiceUserListChanged, 15, came)
+  await tell(EnumBizType.VoiceUserListChanged, 30, {
+    ...came,
+    lastUserInfos: [{ ...person, nickname: '汽水回来了' }],
+  })
+  await reads(row, '三号桌 汽水回来了')
+})
+
+test('whoever may found a channel is led to the new one', async ({ app, platform, signIn }) => {
+  await platform.control.configure({ selfCreateSwitch: 1 })
+  const page = await signIn(lin)
+  await page.reload()
+  await page.getByText('来这里可以创建属于自己的频道啦').waitFor()
+  await page.getByRole('button', { name: '收到' }).click()
+  await page.getByRole('button', { name: '创建频道' }).click()
+  const dialog = await app.window('createChannel')
+  await vi.waitFor(async () => {
+    expect(await dialog.evaluate(() => document.visibilityState)).toBe('visible')
+  })
+  await dialog.evaluate(
+    (created) =>
+      channelBridge.createChannel?.windowBroadcast.sendMessage('channelCreateSuccess', created),
+    { firstChannelId: '6100003', secondChannelId: '7300002' },
+  )
+  await page.getByText('频道创建成功').waitFor()
+  await title(page, '摘抄本').waitFor()
+  await platform.control.configure({ selfCreateSwitch: 0 })
+})
+
+test('after a restart the rooms stand there before the servers answer', async ({
+  platform,
+  start,
+}) => {
+  const first = await start({ uid: lin })
+  const page = await first.window('mainWindow')
+  await go(page, `${HOME}/7100001`)
+  await room(page, '日常').click()
+  await room(page, '约局').waitFor({ state: 'detached' })
+  await first.end()
+
+  await platform.control.delay('/japi/channel/pc/v3', 5000, 20)
+  const second = await (await start({ dataFolder: first.dataFolder })).window('mainWindow')
+  await picture(second, '周末桌游小屋').click({ timeout: 2000 })
+  await room(second, '日常').waitFor({ timeout: 2000 })
+  expect(await room(second, '约局').count()).toBe(0)
+})
