@@ -8,7 +8,6 @@ import { firstChannelsOfUser, type Id, newUser, type UserData } from './multi-us
 export const selectMyUserData = (state: RootState): UserData | undefined =>
   state.multiUser.entities[String(state.user.myUserInfo.uid)]
 
-/** @planned */
 export const useMyUserData = () => useAppSelector(selectMyUserData)
 
 const unknownUser = newUser('')

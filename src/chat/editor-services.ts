@@ -23,7 +23,7 @@ export interface OwnMessage extends IMRecord {
 
 type Id = number | string
 
-const { setState, updateState, updateProgress } = editorSlice.actions
+const { setState, updateState, updateProgress, endProgress } = editorSlice.actions
 
 /** What the input bar knows of its room, and the way of the user's own messages into the list. */
 export class EditorServices extends Service {
@@ -58,6 +58,10 @@ export class EditorServices extends Service {
   /** In percent, by the message's id. */
   updateProgress(progress: Record<string, number>): void {
     this.dispatch(updateProgress(progress))
+  }
+
+  endProgress(id: string): void {
+    this.dispatch(endProgress(id))
   }
 
   /** Takes what the server says after a message: from when on the user may write again. */

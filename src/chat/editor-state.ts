@@ -78,5 +78,8 @@ export const editorSlice = createSlice({
     updateProgress(state, { payload }: PayloadAction<Record<string, number>>) {
       Object.assign(state.uploadMessageProgress, payload)
     },
+    endProgress(state, { payload: id }: PayloadAction<string>) {
+      delete state.uploadMessageProgress[id]
+    },
   },
 })

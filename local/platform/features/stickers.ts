@@ -8,13 +8,18 @@ import type { State, Sticker } from '../state'
 import { pictureAddress } from './pictures'
 
 const Deletion = v.object({ faceId: Id })
-const Upload = v.object({ file: v.instance(Blob) })
+/** A file of the user's own, or a sticker or picture that he has seen in a chat. */
+const Collection = v.union([
+  v.object({ file: v.instance(Blob) }),
+  v.object({ faceId: Id }),
+  v.object({ url: v.string() }),
+])
 const Audit = v.object({ firstChannelId: Id, secondChannelId: Id, msgId: v.string() })
 
 const MOST_STICKERS = 200
 
 /** Puts it before the others. One that is there already only moves. */
-export function collectSticker(state: State, uid: number, sticker: Omit<Sticker, 'id'>): void {
+function collectSticker(state: State, uid: number, sticker: Omit<Sticker, 'id'>): void {
   const own = state.collectedStickers[uid] ?? []
   const others = own.filter(({ picture }) => picture !== sticker.picture)
   if (others.length >= MOST_STICKERS) throw new Refusal(BAD_REQUEST, '表情数量已达上限')
@@ -26,6 +31,10 @@ export function collectSticker(state: State, uid: number, sticker: Omit<Sticker,
     )
   state.collectedStickers[uid] = [{ id, ...sticker }, ...others]
 }
+
+/** The platform fetches nothing from elsewhere. */
+const readPictureId = (url: string, { main }: Addresses) =>
+  url.startsWith(`${main}/picture/`) ? (url.slice(main.length).split(/[/?]/)[2] ?? '') : ''
 
 const toFace =
   (addresses: Addresses) =>
@@ -69,8 +78,20 @@ export const stickers: Feature = {
 
     host.post('/japi/channel/pc/common/upload/uploadFace', async (request) => {
       const uid = signedInCaller(state, request)
-      const { file } = checkFields(Upload, request.body)
-      const picture = pictures.add(Buffer.from(await file.arrayBuffer()))
+      const wanted = checkFields(Collection, request.body)
+      if ('faceId' in wanted) {
+        const lists = [state.collectedStickers, state.channelStickers].flatMap(Object.values)
+        const seen = lists.flat().find(({ id }: Sticker) => id === wanted.faceId)
+        if (!seen) throw new Refusal(BAD_REQUEST, '表情不存在')
+        const { id: _, ...sticker } = seen
+        collectSticker(state, uid, sticker)
+        return success()
+      }
+      const bytes =
+        'file' in wanted
+          ? Buffer.from(await wanted.file.arrayBuffer())
+          : await pictures.read(readPictureId(wanted.url, addresses))
+      const picture = bytes && pictures.add(bytes)
       if (!picture) throw new Refusal(BAD_REQUEST, '图片格式不支持')
       const { id, width, height } = picture
       collectSticker(state, uid, { picture: id, width, height })

@@ -6,7 +6,11 @@ import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
 import { openLink } from '../../text/links'
 import { Editor, type EditorHandle } from '../editor/Editor'
+import { checkPasted } from '../uploads/file-checks'
+import { UploadPreviewModal } from '../uploads/UploadPreviewModal'
 import styles from './ContentEditor.module.css'
+import { GuideForShare } from './GuideForShare'
+import { InputTools, toFileMessage } from './InputTools'
 import { Reply } from './Reply'
 import { type ChatMessage, MessageSender, type Room } from './send-message'
 import { SPEAK_STATE_VALUE, SpeakState, timeFormat } from './speak-state'
@@ -29,6 +33,7 @@ export function ContentEditor(room: Room) {
   const { speakState, waiting, hearAnswer, forgetRefusal } = useSpeakState(room)
   const isEditable = speakState === SpeakState.FREE
   const [hasContent, setHasContent] = useState(false)
+  const [pasted, setPasted] = useState<File>()
   const editor = useRef<EditorHandle>(null)
   const sendChatMessage = useSending(room, hearAnswer)
   const { reply, context, endReply } = useReply(isEditable, editor)
@@ -42,6 +47,7 @@ export function ContentEditor(room: Room) {
 
   return (
     <div className={styles.bar}>
+      <GuideForShare {...room} />
       {isEditable && reply && <Reply reply={reply} onClose={endReply} />}
       <div className={styles.field} hidden={!isEditable}>
         <Editor
@@ -49,19 +55,37 @@ export function ContentEditor(room: Room) {
           placeholder={slowSpeedModePlaceHolder || PLACEHOLDER}
           reply={context}
           setSendBtnVisible={setHasContent}
+          handleMetaPaste={({ clipboardData }) => {
+            const [file] = clipboardData?.files ?? []
+            if (file && checkPasted(file)) setPasted(file)
+          }}
           onSend={(value) => {
             endReply()
             sendChatMessage(value)
           }}
         />
-        {hasContent && (
-          <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
-            <Button className={styles.send} onClick={() => editor.current?.send()}>
-              发送
-            </Button>
-          </Tooltip>
-        )}
+        <InputTools
+          room={room}
+          onEmoji={(emoji) => editor.current?.insertEmoji(emoji)}
+          onSend={sendChatMessage}
+          sendButton={
+            hasContent && (
+              <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
+                <Button className={styles.send} onClick={() => editor.current?.send()}>
+                  发送
+                </Button>
+              </Tooltip>
+            )
+          }
+        />
       </div>
+      {isEditable && pasted && (
+        <UploadPreviewModal
+          file={pasted}
+          onSend={(file) => sendChatMessage(toFileMessage(file))}
+          onClose={() => setPasted(undefined)}
+        />
+      )}
       {!isEditable && (
         <Closed>
           {speakState === SpeakState.SLOW_MODE

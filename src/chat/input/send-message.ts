@@ -12,6 +12,7 @@ import { parseJson } from '../../text/json'
 import { getUnixTimestamp } from '../../text/times'
 import { sleep } from '../../timing/sleep'
 import { EditorServices } from '../editor-services'
+import { auditMedia } from './audit-media'
 
 export interface ChatMessage {
   type: MSG_TYPE
@@ -37,6 +38,8 @@ export class MessageSender extends Service {
   readonly #editor = getSingleInstance(EditorServices)
   readonly #messages = getSingleInstance(MessageServices)
   readonly #tim = getSingleInstance(TimServices)
+  /** Pictures and videos leave one after another, so that all see them in the order of their choice. */
+  #lastFile: Promise<unknown> = Promise.resolve()
 
   /**
    * The message is in the list at once; what became of it follows there. Gives the code of the
@@ -65,10 +68,12 @@ export class MessageSender extends Service {
     this.#editor.setSelfMessage(draft, { firstSend: type !== MSG_TYPE.TIMImageElem })
 
     await sleep(UNTIL_SENT)
-    const { code = 0, message: answer } = await this.#tim.sendMsg(message)
+    const { code = 0, message: answer } = await this.#deliver(type, message)
+    this.#editor.endProgress(draft.ID)
     if (isOwner && typeof answer !== 'string') {
       this.#editor.anchorSpeakDot(firstChannelId, secondChannelId).subscribe({ error: () => {} })
     }
+    if (typeof answer !== 'string') auditMedia(firstChannelId, secondChannelId, answer)
     if (left.aborted) return undefined
     if (typeof answer === 'string') {
       if (code === TOO_OFTEN) notify('error', '发送过于频繁')
@@ -85,6 +90,14 @@ export class MessageSender extends Service {
     const result = parseJson(answer.resultData)
     if (result) this.#editor.updateSlowMode(result as Record<string, unknown>)
     return 0
+  }
+
+  #deliver(type: MSG_TYPE, message: ImMessage) {
+    const deliver = () => this.#tim.sendMsg(message)
+    if (type !== MSG_TYPE.TIMImageElem && type !== MSG_TYPE.TIMVideoFileElem) return deliver()
+    const sent = this.#lastFile.then(deliver)
+    this.#lastFile = sent.catch(() => {})
+    return sent
   }
 
   #completeData(type: MSG_TYPE, payload: ChatMessage['payload'], customData: object) {

@@ -1,4 +1,11 @@
-import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import {
+  type ComponentProps,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import styles from './Popup.module.css'
 
 /**
@@ -16,6 +23,8 @@ interface PopupProps extends ComponentProps<'div'> {
   role: 'dialog' | 'menu'
   label: string
   onClose: () => void
+  /** What opened it. A second click there closes it, so that has to be left alone here. */
+  button?: RefObject<HTMLElement | null> | undefined
 }
 
 const MARGIN = 8
@@ -31,7 +40,8 @@ function topOf({ y, height }: PopupPlace, size: number): number {
 }
 
 /** Something small above everything else. It lets clicks beside it through, which close it as well. */
-export function Popup({ at, role, label, onClose, className = '', ...rest }: PopupProps) {
+export function Popup(props: PopupProps) {
+  const { at, role, label, onClose, button, className = '', ...rest } = props
   const popup = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
   const { x, y, height: beside } = at
@@ -65,13 +75,14 @@ export function Popup({ at, role, label, onClose, className = '', ...rest }: Pop
     const ended = new AbortController()
     const options = { capture: true, signal: ended.signal }
     const closeBeside = ({ target }: Event) => {
-      if (!popup.current?.contains(target as Node)) close()
+      const isOwn = [popup, button].some((place) => place?.current?.contains(target as Node))
+      if (!isOwn) close()
     }
     addEventListener('pointerdown', closeBeside, options)
     addEventListener('blur', () => close(), { signal: ended.signal })
     addEventListener('resize', () => close(), { signal: ended.signal })
     return () => ended.abort()
-  }, [])
+  }, [button])
 
   return (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: each of its roles has a name

@@ -9,6 +9,8 @@ export interface MenuEntry {
   icon?: IconType
   /** Stands small behind the label. */
   note?: string
+  /** Shown when the pointer rests on the entry. */
+  hint?: string
   isDangerous?: boolean
   isDisabled?: boolean
   /** For what can be chosen, in any number or one of several. */
@@ -57,6 +59,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           aria-haspopup={further && 'menu'}
           aria-expanded={further && isOpen}
           disabled={entry.isDisabled}
+          title={entry.hint}
           className={styles.entry}
           data-dangerous={entry.isDangerous}
           onClick={(event) => {

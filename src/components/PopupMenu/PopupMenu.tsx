@@ -1,10 +1,10 @@
-import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { type ComponentProps, type KeyboardEvent, useEffect, useRef } from 'react'
 import { Popup, type PopupPlace } from '../Popup/Popup'
 import { Spinner } from '../Spinner/Spinner'
 import { MenuEntries, type MenuEntry, walkEntries } from './MenuEntries'
 import styles from './PopupMenu.module.css'
 
-interface PopupMenuProps {
+interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
   id?: string
   at: PopupPlace
   label: string
@@ -17,7 +17,7 @@ interface PopupMenuProps {
 
 /** A menu at a place of its own. It lets clicks beside it through, which close it as well. */
 export function PopupMenu(props: PopupMenuProps) {
-  const { id, at, label, entries, isLoading = false, onClose, onPointerLeave } = props
+  const { id, at, button, label, entries, isLoading = false, onClose, onPointerLeave } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!isLoading) list.current?.querySelector('button')?.focus()
@@ -34,6 +34,7 @@ export function PopupMenu(props: PopupMenuProps) {
     <Popup
       id={id}
       at={at}
+      button={button}
       label={label}
       role="menu"
       aria-busy={isLoading}

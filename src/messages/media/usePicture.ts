@@ -1,7 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
+import { releaseLocal, toLocalCopy } from './local-copies'
 import { toPngAddress } from './picture-address'
 
 type Stage = 'first' | 'retried' | 'broken'
+
+const isLocal = (address: string) => address.startsWith('blob:')
 
 /** These come as what they are; another format of them is no better. */
 const isFinal = (address: string) => /\.(?:png|jpeg|gif|webp|svg)$/.test(address)
@@ -11,37 +14,37 @@ const isFinal = (address: string) => /\.(?:png|jpeg|gif|webp|svg)$/.test(address
  * loaded; a broken one is asked for in another format, and again when the network is back.
  */
 export function usePicture(address: string) {
-  const [shown, setShown] = useState(address)
+  const [shown, setShown] = useState(isLocal(address) ? '' : address)
   const [stage, setStage] = useState<Stage>('first')
-  const last = useRef(address)
+  const wanted = useRef('')
   useEffect(() => {
-    const before = last.current
-    last.current = address
+    const before = wanted.current
     if (before === address) return
-    const show = () => {
-      setShown(address)
+    wanted.current = address
+    const show = (source: string) => {
+      if (wanted.current !== address) return
+      setShown(source)
       setStage('first')
     }
-    if (!before.startsWith('blob:')) {
-      show()
-      return
-    }
-    const next = new Image()
-    next.src = address
-    next.decode().then(
-      () => {
-        if (last.current !== address) return
-        show()
-        URL.revokeObjectURL(before)
-      },
-      // The local file still shows it.
-      () => {},
-    )
+    if (isLocal(address)) {
+      toLocalCopy(address).then(show, () => show(address))
+    } else if (isLocal(before)) {
+      const next = new Image()
+      next.src = address
+      next.decode().then(
+        () => {
+          show(address)
+          releaseLocal(before)
+        },
+        // The local file still shows it.
+        () => {},
+      )
+    } else show(address)
   }, [address])
   useEffect(() => {
     if (stage !== 'broken') return
     const tryAgain = () => {
-      setShown(last.current)
+      setShown(wanted.current)
       setStage('first')
     }
     addEventListener('online', tryAgain)

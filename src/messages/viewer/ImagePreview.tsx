@@ -20,6 +20,9 @@ const SMALLEST = 0.1
 const LARGEST = 10
 const MOST_RETRIES = 3
 
+/** The library's own styles come later than those of a class. */
+const WHOLE = { width: '100vw', height: '100vh' }
+
 /** Shows the pictures of a list in the whole window, one at a time. */
 export function ImagePreview() {
   const { visible, dataSource, photoIndex, customBannerRight } = useAppSelector(
@@ -96,7 +99,7 @@ function Viewer({ picture, buttons, hasPrevious, hasNext, onStep, onClose }: Vie
         wheel={{ step: 0.15 }}
         onTransform={(_ref, state) => setScale(state.scale)}
       >
-        <TransformComponent wrapperClass={styles.stage ?? ''} contentClass={styles.content ?? ''}>
+        <TransformComponent wrapperStyle={WHOLE} contentStyle={WHOLE}>
           {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
           <div
@@ -157,7 +160,8 @@ function Photo({ picture, rotation }: { picture: PreviewPicture; rotation: numbe
         draggable={false}
         className={styles.photo}
         data-loaded={isLoaded}
-        style={{ rotate: `${rotation}deg` }}
+        // The library would let clicks through to the backdrop.
+        style={{ rotate: `${rotation}deg`, pointerEvents: 'auto' }}
         onLoad={() => setLoaded(true)}
         onError={() => setRetries(retries + 1)}
       />

@@ -3,6 +3,7 @@ import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
 import { pczvsub } from '../../analytics/pczvsub'
 import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
+import { loadShareLink } from '../../channels/share-link'
 import { useSecondChannelInfoByID } from '../../channels/sub-channels'
 import { Button } from '../../components/Button/Button'
 import { Dialog } from '../../components/Dialog/Dialog'
@@ -10,7 +11,6 @@ import { useAppDispatch } from '../../store/app-hooks'
 import { type ShareParameters, shareSlice, useShareStore } from '../share'
 import styles from './InviteDialog.module.css'
 import { shareTypeCodes } from './share-dots'
-import { loadShareLink } from './share-link'
 
 const WIDTH = 510
 const EXPOSURE = 3

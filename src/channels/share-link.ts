@@ -1,7 +1,13 @@
 import { isVoiceType } from '#common/channel-kinds'
-import { getSetting } from '../../services/settings'
-import { userHttp } from '../../webapi/http'
-import type { ShareParameters } from '../share'
+import { getSetting } from '../services/settings'
+import { userHttp } from '../webapi/http'
+
+interface Place {
+  fid?: number
+  /** Without it the link leads to the channel. */
+  sid?: number
+  channelType?: number
+}
 
 /** Voice rooms have a page of their own on the main site, which takes the same query. */
 export function toShareLink(h5Url: string, channelType?: number): string {
@@ -11,7 +17,7 @@ export function toShareLink(h5Url: string, channelType?: number): string {
 }
 
 /** Fails with the words for its user. */
-export async function loadShareLink({ fid, sid, channelType }: ShareParameters): Promise<string> {
+export async function loadShareLink({ fid, sid, channelType }: Place): Promise<string> {
   const reply = await userHttp
     .post<{ h5Url?: string }>('/japi/channel/pc/share/baseInfo', {
       firstChannelId: fid,

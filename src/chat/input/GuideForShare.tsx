@@ -1,0 +1,73 @@
+import { useEffect, useRef } from 'react'
+import { multiUserSlice } from '../../channels/multi-user'
+import { useMyUserData } from '../../channels/my-user-data'
+import { loadShareLink } from '../../channels/share-link'
+import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { Button } from '../../components/Button/Button'
+import { notify } from '../../components/ToastHost/notify'
+import { selectLoginUserId } from '../../signin/my-user-info'
+import { useAppDispatch } from '../../store/app-hooks'
+import { getStore } from '../../store/app-store'
+import styles from './GuideForShare.module.css'
+import type { Room } from './send-message'
+
+const READING_TIME = 3500
+
+type Invitation = { error: string } | { link: string }
+
+/** Asks the founder of a new channel to invite others, as long as he hasn't seen it. */
+export function GuideForShare(room: Room) {
+  const { firstChannelId, secondChannelId } = room
+  const step = useMyUserData()?.guideForNewChannel?.[firstChannelId]?.step2
+  const isWanted =
+    step?.finished === false &&
+    step.needVisible &&
+    Number(step.defaultSecondChannelId) === secondChannelId
+  return isWanted ? <Guide {...room} /> : null
+}
+
+function Guide({ firstChannelId, secondChannelId }: Room) {
+  const dispatch = useAppDispatch()
+  const invitation = useRef<Invitation>(undefined)
+  const finish = () => {
+    const uid = selectLoginUserId(getStore().getState())
+    const progress = { uid, firstChannelId, stepField: 'step2', result: true } as const
+    dispatch(multiUserSlice.actions.updateGuideForNewChannel(progress))
+  }
+  const finishLater = useRef(finish)
+  useEffect(() => {
+    const room = selectSubChannelInfoById(getStore().getState(), secondChannelId)
+    const channelType = room?.secondChannelType ?? 0
+    loadShareLink({ fid: firstChannelId, sid: secondChannelId, channelType }).then(
+      (link) => {
+        invitation.current = { link }
+      },
+      ({ message: error }: Error) => {
+        invitation.current = { error }
+      },
+    )
+    const timer = setTimeout(() => finishLater.current(), READING_TIME)
+    return () => clearTimeout(timer)
+  }, [firstChannelId, secondChannelId])
+
+  const invite = async () => {
+    if (!invitation.current) return
+    if ('error' in invitation.current) {
+      notify('info', invitation.current.error)
+      return
+    }
+    await api.clipboard.copyText(invitation.current.link)
+    notify('info', '已复制链接')
+    finish()
+  }
+  return (
+    <aside className={styles.guide}>
+      <p>
+        新频道需要新人气，
+        <br />
+        快邀请小伙伴加入吧！
+      </p>
+      <Button onClick={invite}>邀请</Button>
+    </aside>
+  )
+}

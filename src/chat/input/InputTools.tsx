@@ -1,0 +1,145 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { dot } from '../../analytics/dots'
+import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
+import { Icon } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import type { PopupPlace } from '../../components/Popup/Popup'
+import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
+import { notify } from '../../components/ToastHost/notify'
+import { MSG_TYPE } from '../../im/message-kinds'
+import { getStore } from '../../store/app-store'
+import type { EmojiEntry } from '../../text/emojis'
+import { getUnixTimestamp } from '../../text/times'
+import { EmojiPanel } from '../emoji-panel/EmojiPanel'
+import { type StickerKind, toStickerMessage } from '../stickers/sticker-message'
+import type { FaceListEntry } from '../stickers/sticker-services'
+import { useStickerLoading } from '../stickers/useStickers'
+import { chooseFiles } from '../uploads/choose-files'
+import { findFault, IMAGE_AND_VIDEO_UPLOAD_CONFIG, isImage } from '../uploads/file-checks'
+import { explain } from '../uploads/upload-sticker'
+import type { ChatMessage, Room } from './send-message'
+
+interface InputToolsProps {
+  room: Room
+  isDisabled?: boolean
+  onEmoji: (emoji: EmojiEntry) => void
+  onSend: (message: ChatMessage) => void
+  /** Takes the place of the menu while there is a text. */
+  sendButton: ReactNode
+}
+
+const EMOJI = '1'
+const MENU = '2'
+const UPLOAD = '3'
+
+export const toFileMessage = (file: File): ChatMessage => ({
+  type: isImage(file.type) ? MSG_TYPE.TIMImageElem : MSG_TYPE.TIMVideoFileElem,
+  payload: { file },
+  customData: {},
+})
+
+/** In slow mode one message is one file. */
+function mayChooseMany(): boolean {
+  const { slowSpeedModePlaceHolder, slowSpeedLimitTime } = getStore().getState().editorStore
+  return !slowSpeedModePlaceHolder && slowSpeedLimitTime <= getUnixTimestamp()
+}
+
+/** What can be sent beside words. */
+export function InputTools(props: InputToolsProps) {
+  const { room, isDisabled = false, onEmoji, onSend, sendButton } = props
+  useStickerLoading()
+  const emojis = useToggle()
+  const menu = useToggle()
+
+  const report = (_act_type: string) => {
+    const { firstChannelId: _pinid, secondChannelId: _s_pinid } = room
+    const _group_id = selectGroupBySubChannelId(getStore().getState(), _s_pinid) ?? ''
+    const ext = { _pinid, _s_pinid, _group_id, _act_type }
+    dot.click('11010220200C', _act_type === EMOJI ? { ...ext, _refer: '1' } : ext)
+  }
+  const sendSticker = async (sticker: FaceListEntry, kind: StickerKind) => {
+    try {
+      onSend(await toStickerMessage(sticker, kind, room.firstChannelId))
+    } catch {
+      notify('error', '网络异常，请稍后再试')
+    }
+  }
+  const sendFiles = async () => {
+    report(UPLOAD)
+    const limits = { ...IMAGE_AND_VIDEO_UPLOAD_CONFIG, multiple: mayChooseMany() }
+    const files = await chooseFiles(limits)
+    if (!files) return
+    const fault = findFault(files, limits)
+    if (fault) explain(fault)
+    else for (const file of files) onSend(toFileMessage(file))
+  }
+  return (
+    <>
+      <IconButton
+        ref={emojis.button}
+        label="表情"
+        disabled={isDisabled}
+        aria-expanded={emojis.at !== undefined}
+        onClick={() => {
+          emojis.toggle()
+          report(EMOJI)
+        }}
+      >
+        <Icon type="emoji" size={20} />
+      </IconButton>
+      {emojis.at && (
+        <EmojiPanel
+          at={emojis.at}
+          button={emojis.button}
+          room={room}
+          onEmoji={onEmoji}
+          onSticker={sendSticker}
+          onClose={emojis.close}
+        />
+      )}
+      {sendButton || (
+        <IconButton
+          ref={menu.button}
+          label="更多"
+          disabled={isDisabled}
+          aria-expanded={menu.at !== undefined}
+          onClick={() => {
+            menu.toggle()
+            report(MENU)
+          }}
+        >
+          <Icon type="input-add" size={20} />
+        </IconButton>
+      )}
+      {menu.at && !sendButton && (
+        <PopupMenu
+          at={menu.at}
+          button={menu.button}
+          label="更多"
+          entries={[
+            {
+              key: 'files',
+              label: '上传图片/视频',
+              icon: 'img-upload',
+              hint: '图片最大不超过10M,\n视频最大不超过100M',
+              onClick: sendFiles,
+            },
+          ]}
+          onClose={menu.close}
+        />
+      )}
+    </>
+  )
+}
+
+/** What a button opens beside itself. */
+function useToggle() {
+  const button = useRef<HTMLButtonElement>(null)
+  const [at, setAt] = useState<PopupPlace>()
+  const close = () => setAt(undefined)
+  const toggle = () => {
+    const place = button.current?.getBoundingClientRect()
+    setAt(at ? undefined : place && { x: place.right, y: place.top, height: place.height })
+  }
+  return { button, at, close, toggle }
+}
