@@ -39,12 +39,16 @@ export class IMManager {
   }
 
   /**
-   * The way that serves the group, topic or conversation of this id, or the current one where that
-   * isn't known yet.
+   * The way that serves the group, topic or conversation of this id. While that isn't known the native
+   * one answers, which every user has first. Without an id it is the current way.
    */
-  getIM(id = ''): IMProxy {
+  getIM(id?: string): IMProxy {
+    if (id === undefined) return this.getIMByType(this.imType)
     const fid = getFidByTopicId(id) || getFidByGroupId(id)
-    const imType = this.#firstChannelMap.get(fid) ?? this.imType
+    return this.getIMByType(this.#firstChannelMap.get(fid) ?? IM_SDK_TYPE.zim)
+  }
+
+  getIMByType(imType: IM_SDK_TYPE): IMProxy {
     return imType === IM_SDK_TYPE.zim ? this.#native : this.#web
   }
 

@@ -19,7 +19,7 @@ import { appReady } from '../store/page-actions'
 import { userLeft } from '../store/per-user'
 import * as ids from './ids'
 import { ImConnection } from './im-connection'
-import { IM } from './im-constants'
+import { IM, type IM_SDK_TYPE } from './im-constants'
 import { loadHoppingPage, loadLatestPage } from './im-history'
 import { IMManager } from './im-manager'
 import { ImMessages, type NewMessage } from './im-messages'
@@ -204,7 +204,7 @@ export class TimServices extends Service {
   #followClients() {
     const on = <Data>(name: string, listener: (data: Data) => void) =>
       this.tim.on(name, ({ data }) => listener(data as Data))
-    on(IM.EVENT.SDK_READY, () => this.#loadGroups())
+    this.tim.on(IM.EVENT.SDK_READY, ({ __imType }) => this.#loadGroups(__imType))
     on(IM.EVENT.MESSAGE_RECEIVED, (records: ImMessage[]) => this.#onReceived(records))
     on(IM.EVENT.MESSAGE_MODIFIED, (records: ImMessage[]) => this.#onChanged('mmsg', records))
     on(IM.EVENT.MESSAGE_REVOKED, (records: ImMessage[]) => this.#onChanged('rmgs', records))
@@ -233,8 +233,10 @@ export class TimServices extends Service {
     })
   }
 
-  #loadGroups() {
-    const load = () => this.tim.getIM().safeRequest((im) => im.getJoinedCommunityList())
+  /** Either client knows them all. */
+  #loadGroups(imType: IM_SDK_TYPE) {
+    const proxy = this.tim.getIMByType(imType)
+    const load = () => proxy.safeRequest((im) => im.getJoinedCommunityList())
     this.#whenReady(load).subscribe({
       next: ({ data }) =>
         this.dispatch(myGroupSlice.actions.initAllGroupList(toPlain(data.groupList))),
