@@ -34,6 +34,7 @@ import { permissions } from './features/permissions'
 import { phoneBinding } from './features/phone-binding'
 import { pictureSizes } from './features/picture-sizes'
 import { pictures } from './features/pictures'
+import { pins } from './features/pins'
 import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
 import { reactions } from './features/reactions'
@@ -92,6 +93,7 @@ const features: readonly Feature[] = [
   phoneBinding,
   pictures,
   pictureSizes,
+  pins,
   postSources,
   profile,
   reactions,

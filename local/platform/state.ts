@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 5
+export const STATE_VERSION = 6
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -36,6 +36,8 @@ export interface State {
   toldSwitches: Record<number, Record<number, { text: string; changedAt: number }>>
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
   readMarks: Record<number, Record<number, number>>
+  /** By sub-channel. */
+  pins: Record<number, Pins>
   /** That a user has collected, the newest first, and that a first-level channel offers its members. */
   collectedStickers: Record<number, Sticker[]>
   channelStickers: Record<number, Sticker[]>
@@ -43,6 +45,12 @@ export interface State {
   reactions: Record<number, Record<number, Reaction[]>>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
   chatSignIns: Record<ImPath, Record<number, { id: string; session: string }>>
+}
+
+/** Messages above a room by their sequences: one that shows, and those before it, newest first. */
+export interface Pins {
+  current?: number
+  earlier: number[]
 }
 
 export interface Sticker {

@@ -1,11 +1,16 @@
+import type { MouseEvent } from 'react'
 import { isChatType, isListLiveType } from '#common/channel-kinds'
+import { useCheckIsLv1Inside } from '../channels/membership'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { Tooltip } from '../components/Tooltip/Tooltip'
-import { useService } from '../services/service-look-up'
+import { getSingleInstance, useService } from '../services/service-look-up'
 import styles from './ChatRoom.module.css'
+import { pinDots } from './pins/pin-dots'
+import { useTopData } from './pins/top-message'
+import { TopMessageServices } from './pins/top-message-services'
 import { roomDots } from './room-dots'
 
 interface ChannelTitleProps {
@@ -29,11 +34,24 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
     })
   }
 
+  const isMember = useCheckIsLv1Inside()
+  const { topPanelStatus } = useTopData()
+  const togglePins = (event: MouseEvent) => {
+    event.stopPropagation()
+    getSingleInstance(TopMessageServices).toggleTopPanelStatus()
+    pinDots.panelToggled({ firstChannelId, secondChannelId })
+  }
+
   const label = isNotified ? '点击关闭消息通知' : '点击开启消息通知'
   return (
     <header className={styles.title}>
       <Icon type={isChatType(type) ? 'chat-header' : 'subchannel-post'} size={16} />
       <h1>{room?.secondChannelName}</h1>
+      {isMember && isChatType(type) && (
+        <IconButton label="置顶消息" aria-pressed={topPanelStatus !== 0} onClick={togglePins}>
+          <Icon type="top" size={20} />
+        </IconButton>
+      )}
       {!isListLiveType(type) && (
         <Tooltip title={label}>
           <IconButton label={label} title={undefined} onClick={toggleNotices}>

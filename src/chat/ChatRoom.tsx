@@ -10,6 +10,7 @@ import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
 import { ContentEditor } from './input/ContentEditor'
 import { MessageListView } from './MessageListView'
+import { TopPanel } from './pins/TopPanel'
 import { roomReader } from './room-history'
 import { followRevokedPictures } from './room-pictures'
 
@@ -42,7 +43,10 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
       <ChannelTitle firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
       <div className={styles.columns}>
         <div className={styles.chat}>
-          <div id="channelTitleTip" />
+          <div className={styles.above}>
+            <TopPanel firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
+            <div id="channelTitleTip" />
+          </div>
           <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
         </div>
       </div>

@@ -2,12 +2,14 @@ import { isChatType, isVoiceType } from '#common/channel-kinds'
 import { fillRoomPorts } from '../channels/room-ports'
 import { TimServices } from '../im/tim-services'
 import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'
+import { MessageOrigin } from '../messages/message-origin'
 import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
 import { ChatContentServices } from './chat-content-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
+import { TopMessageServices } from './pins/top-message-services'
 import { showImagePreview } from './room-pictures'
 
 fillRoomPorts({
@@ -20,8 +22,16 @@ fillRoomPorts({
 })
 
 fillMessageListPort({
-  jumpTo: (sequence, id) => requestServices.getAssignSequenceList(sequence, id),
-  showPicture: showImagePreview,
+  jumpTo(sequence, id) {
+    getSingleInstance(TopMessageServices).closeExpandPanel()
+    requestServices.getAssignSequenceList(sequence, id)
+  },
+  showPicture: (id, origin) =>
+    origin === MessageOrigin.TopPanel
+      ? getSingleInstance(TopMessageServices).showImagePreview(id)
+      : showImagePreview(id),
+  pin: (pin) => getSingleInstance(TopMessageServices).checkSetTop(pin),
+  unpin: (pin) => getSingleInstance(TopMessageServices).cancelTop(pin),
   findMessage: (sequence) => requestServices.findQuoted(sequence),
   reply: (message) => getSingleInstance(EditorServices).reply(message),
   resend: (id) =>

@@ -1,7 +1,7 @@
 import { TYPES } from '#common/im/types'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { isSticker } from '../messages/custom-data'
-import type { PreviewPicture } from '../messages/image-preview'
+import type { ImagePreview, PreviewPicture } from '../messages/image-preview'
 import { ImagePreviewServices } from '../messages/viewer/image-preview-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { chatMessageService } from './chat-message-service'
@@ -25,19 +25,24 @@ export function toPreviewPicture({ ID: key, payload }: ChatListMessage): Preview
   }
 }
 
+/** The pictures among these messages, beginning with the one of this id. */
+export function previewOf(
+  messages: readonly ChatListMessage[],
+  id: string,
+): Omit<ImagePreview, 'visible'> {
+  const pictures = messages.filter(isPicture)
+  const index = pictures.findIndex(({ ID }) => ID === id)
+  return {
+    dataSource: pictures.map(toPreviewPicture),
+    photoIndex: Math.max(index, 0),
+    customBannerRight: ['leftTurn', 'rightTurn', 'download', 'close'],
+  }
+}
+
 /** Opens the viewer with the pictures of the open room. */
 export function showImagePreview(id: string): void {
-  const pictures = chatMessageService
-    .getData()
-    .messageList.filter((message) => isPicture(message) && !message.isRevoked)
-  getSingleInstance(ImagePreviewServices).showImagePreview({
-    dataSource: pictures.map(toPreviewPicture),
-    photoIndex: Math.max(
-      pictures.findIndex(({ ID }) => ID === id),
-      0,
-    ),
-    customBannerRight: ['leftTurn', 'rightTurn', 'download', 'close'],
-  })
+  const shown = chatMessageService.getData().messageList.filter(({ isRevoked }) => !isRevoked)
+  getSingleInstance(ImagePreviewServices).showImagePreview(previewOf(shown, id))
 }
 
 /** Takes the pictures out of the viewer that are revoked while it is open. */

@@ -4,6 +4,7 @@ import { ActionRow } from './actions/ActionRow'
 import { readCustomData } from './custom-data'
 import styles from './MessageRow.module.css'
 import { bodyOf, type MessageBodyProps } from './message-bodies'
+import { messageListPort } from './message-list-port'
 import { MessageOrigin } from './message-origin'
 import { ReplyMessage } from './ReplyMessage'
 import { EmojiList } from './reactions/EmojiList'
@@ -22,6 +23,10 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const hasReactions = Boolean(message.emojiList?.length)
   const reply = readCustomData(message).messageReply
   const time = message.zvClientViewSendTime || message.time
+  const jump =
+    origin === MessageOrigin.TopPanel
+      ? () => messageListPort.jumpTo(message.sequence, message.ID)
+      : undefined
   return (
     <ActionRow
       target={body}
@@ -32,7 +37,7 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
       data-status={message.status}
       className={styles.row}
     >
-      {hasUserInfo && <UserInfo message={message} />}
+      {hasUserInfo && <UserInfo message={message} onClick={jump} />}
       {reply && <ReplyMessage reply={reply} />}
       {Body && <Body {...body} />}
       {origin === MessageOrigin.MessageList && hasReactions && <EmojiList target={body} />}

@@ -7,14 +7,21 @@ import { readCustomData } from './custom-data'
 import { IdentityGroup } from './IdentityGroup'
 import styles from './MessageRow.module.css'
 
+interface UserInfoProps {
+  message: ChatListMessage
+  onClick?: (() => void) | undefined
+}
+
 /** Who wrote it, and when. */
-export function UserInfo({ message }: { message: ChatListMessage }) {
+export function UserInfo({ message, onClick }: UserInfoProps) {
   const { showName, showAvatar } = useGetMemberShowInfo(message.from)
   const isOwn = useLoginStore('timUid') === message.from
   const ownTags = useLoginStore('userSubChannelInfo').showTagList
   const tags = isOwn ? ownTags : readCustomData(message).showTagList
   return (
-    <div className={styles.header}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: a button of the row does the same
+    // biome-ignore lint/a11y/useKeyWithClickEvents: a button of the row does the same
+    <div className={styles.header} onClick={onClick}>
       <span className={styles.avatar}>
         <Avatar src={showAvatar || message.avatar} alt="" />
       </span>

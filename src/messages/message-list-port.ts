@@ -1,4 +1,5 @@
 import type { ChatListMessage } from './chat-list-message'
+import type { MessageOrigin } from './message-origin'
 import type { OwnReaction } from './reactions/own-reaction'
 
 /** A message in its room, which may not be the open one any more. */
@@ -7,7 +8,11 @@ interface Place {
   secondChannelId: number
 }
 
-import type { MessageOrigin } from './message-origin'
+interface Pin {
+  firstChannelId: number
+  secondChannelId: number
+  msgSeq: number
+}
 
 /** What messages ask of the room that they belong to. The chat brings it. */
 export const messageListPort = {
@@ -15,6 +20,9 @@ export const messageListPort = {
   jumpTo: (_sequence: number, _id?: string): void => {},
   /** Opens the viewer with the pictures that stand beside this one. */
   showPicture: (_id: string, _origin: MessageOrigin): void => {},
+  /** Asks the user first, as taking a pin away does. */
+  pin: async (_pin: Pin): Promise<void> => {},
+  unpin: async (_pin: Pin): Promise<void> => {},
   /** The message of this sequence, where there is one and it can be had. */
   findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
   /** Lets the user answer a message. */

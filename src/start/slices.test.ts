@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { permissionSlice } from '../channels/permissions'
+import { topMessageSlice } from '../chat/pins/top-message'
 import { robotSlice } from '../chat/robots'
-import { topMessageSlice } from '../chat/top-message'
-import type { ImMessage } from '../im/im-records'
 import { memberListSlice } from '../members/member-list'
+import type { ChatListMessage } from '../messages/chat-list-message'
 import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
 import { voiceContentSlice } from '../voice/voice-room'
 
@@ -27,15 +27,16 @@ test('rights are what the server grants, and nothing is left of earlier ones', (
 })
 
 test('earlier pins stay unique and go by sequence number', () => {
-  const pin = (ID: string, sequence: number) => ({ ID, sequence }) as ImMessage
-  const { addSeq, delSeq } = topMessageSlice.actions
-  const add = (messageData: ReturnType<typeof pin>) => addSeq({ messageData, topReqMsg: [] })
-  const steps = [add(pin('a', 1)), add(pin('b', 2)), add(pin('b', 2)), add(pin('c', 2))]
+  const message = (sequence: number) => ({ ID: `m${sequence}`, sequence }) as ChatListMessage
+  const { addHistoryPage, delSeq, updateCurrent, updateCurrentData } = topMessageSlice.actions
+  const page = (...topMsgSeq: number[]) =>
+    addHistoryPage({ topMsgSeq, messages: topMsgSeq.map(message), total: 4 })
+  const pin = (msgSeq: number) => [updateCurrent({ msgSeq }), updateCurrentData(message(msgSeq))]
+  const steps = [...pin(9), page(3, 2), ...pin(2), page(3, 1)]
   const state = run(topMessageSlice, ...steps)
-  expect(state.topMsgSeq).toEqual([2, 1])
-  expect(state.topMessageList.map(({ ID }) => ID)).toEqual(['c', 'b', 'a'])
-  const after = run(topMessageSlice, ...steps, delSeq({ seq: '1', topReqMsg: [] }))
-  expect(after.topMsgSeq).toEqual([2])
+  expect(state.topMsgSeq).toEqual([9, 3, 1])
+  expect(state.topMessageList.map(({ ID }) => ID)).toEqual(['m9', 'm3', 'm1'])
+  expect(run(topMessageSlice, ...steps, delSeq(3))).toMatchObject({ topMsgSeq: [9, 1], total: 3 })
 })
 
 test('members are listed once, and a search leaves only what it found', () => {

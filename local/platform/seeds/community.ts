@@ -48,6 +48,7 @@ export class Community {
     noticeSwitches: {},
     toldSwitches: {},
     readMarks: {},
+    pins: {},
     collectedStickers: {},
     channelStickers: {},
     reactions: {},
@@ -55,6 +56,7 @@ export class Community {
   }
   #messages = new Map<number, Message[]>()
   #unread: [uid: number, subChannelId: number, count: number][] = []
+  #pinned = new Map<number, Message[]>()
 
   constructor(
     /** As the state keeps it. */
@@ -119,6 +121,11 @@ export class Community {
     this.#messages.set(subChannelId, [...(this.#messages.get(subChannelId) ?? []), ...messages])
   }
 
+  /** Messages that were written there, the newest pin first: it is the one that shows. */
+  pin(subChannelId: number, ...messages: Message[]): void {
+    this.#pinned.set(subChannelId, messages)
+  }
+
   /** Texts a minute apart, the first of them so long ago. */
   talk(subChannelId: number, ago: number, lines: [uid: number, text: string][]): void {
     const texts = lines.map(([uid, text], index) => ({
@@ -146,6 +153,11 @@ export class Community {
     for (const [uid, subChannelId, count] of this.#unread) {
       const mark = (this.#messages.get(subChannelId)?.length ?? 0) - count
       state.readMarks[uid] = { ...state.readMarks[uid], [subChannelId]: mark }
+    }
+    for (const [subChannelId, pinned] of this.#pinned) {
+      const written = sortBy(this.#messages.get(subChannelId) ?? [], ['time'])
+      const [current = 0, ...earlier] = pinned.map((message) => written.indexOf(message) + 1)
+      state.pins[subChannelId] = { current, earlier }
     }
     const talk = [...this.#messages].flatMap(([subChannelId, messages]) =>
       sortBy(messages, ['time']).map((message, index) => ({

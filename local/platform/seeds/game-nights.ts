@@ -8,6 +8,7 @@ import { admin, lin, xia, ye } from './people'
 const CHANNEL = 6100001
 const ROOM = 7100003
 const COUNT = 600
+const LAST_PIN = 70
 
 /** Who says it, by his part in the talk. Lines of one part in a row come shortly after each other. */
 type Line = [part: 0 | 1 | 2, text: string]
@@ -103,7 +104,7 @@ export function gameNights(community: Community): void {
     const isYeThere = start > joined
     if (isYeThere && !room.hasWelcomed) room.welcome(ye, start)
     if (round === 4) room.setNameRule(start)
-    if (round % 25 === 20) room.pin(start)
+    if (round % 25 === 20 && round <= LAST_PIN) room.pin(start)
     if (round % 30 === 28) room.drawLottery(start)
     const people = isYeThere ? [ye, xia, lin, admin] : [lin, xia, admin]
     const lines = TALKS[round % TALKS.length] ?? []
@@ -111,10 +112,12 @@ export function gameNights(community: Community): void {
       const uid = people[(part + round) % people.length] ?? lin
       const isLast = room.length >= COUNT - 2
       if (!isLast) room.say(uid, start + index * 50_000, fill(text, round))
+      if (index === 0 && round < LAST_PIN && round % 3 === 1) room.keep()
     })
   }
   room.say(lin, now - 5 * HOUR, '周六八点，四人局，还差一位。')
   room.say(xia, now - 5 * HOUR + MINUTE, '算我一个，我可能晚到十分钟。')
+  community.pin(ROOM, ...room.pinned.reverse())
 }
 
 const fill = (text: string, round: number) =>
@@ -125,7 +128,9 @@ const fill = (text: string, round: number) =>
 /** Messages in the order of their sequences, so that they can point at each other. */
 class RoomTalk {
   hasWelcomed = false
-  #said: { uid: number; text: string }[] = []
+  /** Oldest pin first. */
+  readonly pinned: Message[] = []
+  #said: { text: string; message: Message }[] = []
 
   constructor(private community: Community) {}
 
@@ -163,8 +168,15 @@ class RoomTalk {
     })
   }
 
-  /** Pins what was said last. */
+  /** Pins what was said last, in the days when rooms did not tell of it. */
+  keep(): void {
+    const last = this.#said.at(-1)
+    if (last) this.pinned.push(last.message)
+  }
+
+  /** Pins what was said last, and tells of it. */
   pin(time: number): void {
+    this.keep()
     const currentMsgSeq = this.length
     const operator = this.#person(lin)
     const data = { ...operator, currentMsgSeq, seqList: [currentMsgSeq] }
@@ -187,9 +199,10 @@ class RoomTalk {
     this.#add(uid, time, '', { elements })
   }
 
-  #add(uid: number, time: number, text: string, message: Omit<Message, 'uid' | 'time'>): void {
-    this.#said.push({ uid, text })
-    this.community.write(ROOM, { uid, time, ...message })
+  #add(uid: number, time: number, text: string, content: Omit<Message, 'uid' | 'time'>): void {
+    const message = { uid, time, ...content }
+    this.#said.push({ text, message })
+    this.community.write(ROOM, message)
   }
 
   #person(uid: number) {
@@ -203,7 +216,7 @@ class RoomTalk {
   }
 
   #quote(place: number) {
-    const { uid, text } = this.#said[place] ?? { uid: lin, text: '' }
+    const { text = '', message: { uid } = { uid: lin } } = this.#said[place] ?? {}
     const seq = place + 1
     return {
       msgId: messageIdOf(ROOM, seq),

@@ -1,6 +1,6 @@
 import { SubChannelType } from '#common/channel-kinds'
 import { ZVIMElemType } from '#common/engines/im-records'
-import { type Community, HOUR, MINUTE } from './community'
+import { type Community, HOUR, type Message, MINUTE } from './community'
 import { lin, xia } from './people'
 
 const CHANNEL = 6100001
@@ -24,16 +24,19 @@ const RULES = [
 /** Everything that a text can hold. */
 export function noticeBoard(community: Community): void {
   const { now, state } = community
-  const say = (ago: number, text: string, customData: object = {}, atUserList: string[] = []) =>
-    community.write(ROOM, {
+  const say = (ago: number, text: string, customData: object = {}, atUserList: string[] = []) => {
+    const message: Message = {
       uid: lin,
       time: now - ago,
       elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text }],
       cloudCustomData: JSON.stringify({ msgMergeType: [1], atUserSource: 1, ...customData }),
       atUserList,
-    })
+    }
+    community.write(ROOM, message)
+    return message
+  }
 
-  say(9 * HOUR, RULES)
+  community.pin(ROOM, say(9 * HOUR, RULES))
   const hashUid = state.accounts[xia]?.hashUid ?? ''
   const nickname = '夏天的汽水'
   const channelNickname = '汽水（教新手）'

@@ -1,28 +1,10 @@
-import { TYPES } from '#common/im/types'
-import { parseJson } from '../../text/json'
-import type { ChatListMessage } from '../chat-list-message'
-import { readCustomData } from '../custom-data'
 import type { MessageBodyProps } from '../message-bodies'
 import brokenPicture from './broken-picture.svg'
 import styles from './media.module.css'
 import { removeFacePath } from './picture-address'
 import { COVER_SIZE, calcFaceSize, stickerBox, toSize } from './picture-size'
+import { readSticker } from './sticker'
 import { usePicture } from './usePicture'
-
-interface Sticker {
-  url?: string
-  width?: number
-  height?: number
-}
-
-/** Stickers travel as elements of their own, or as pictures that say what they are. */
-function readSticker(message: ChatListMessage): Sticker {
-  const data =
-    message.type === TYPES.MSG_FACE
-      ? parseJson(message.payload?.data)
-      : readCustomData(message).subData
-  return (data ?? {}) as Sticker
-}
 
 export function FaceMessage({ message }: MessageBodyProps) {
   const { url = '', width, height } = readSticker(message)
