@@ -71,11 +71,6 @@ test('the page grows while it is scrolled and shows only the newest search', asy
     expect.stringContaining('胶片冲洗间'),
     expect.stringContaining('城市散步与摄影'),
   ])
-
-  const volume = page.getByRole('slider', { name: '提示音量' })
-  expect(await volume.inputValue()).toBe('50')
-  await volume.fill('30')
-  expect(await volume.inputValue()).toBe('30')
 })
 
 test('without a network the list stays, says what is wrong, and goes on by itself afterwards', async ({

@@ -59,6 +59,8 @@ export const defaults = {
   CAPTCHA_SCRIPT_URL: 'https://static.zerva.example/captcha/v3.js',
   CAPTCHA_V4_SCRIPT_URL: 'https://static.zerva.example/captcha/v4.js',
   CAPTCHA_API_URL: 'https://captcha.zerva.example',
+  /** Number of the chat group where users say what they miss. */
+  FEEDBACK_GROUP: '600100200',
   /** What only the passport may read is encrypted with it: an RSA key as SPKI in Base64. */
   PASSPORT_PUBLIC_KEY: '',
 }

@@ -24,7 +24,7 @@ const getCrossplatformHotKey = (isMac: boolean) =>
     metaKey: isMac ? 'cmdorctrl' : 'meta',
   }) as const
 
-function hotKeyCode2Combi(hotKey: HotKeyCode | undefined, isMac: boolean): string[] {
+export function hotKeyCode2Combi(hotKey: HotKeyCode | undefined, isMac: boolean): string[] {
   if (!hotKey) return []
   const modifiers = Object.entries(getCrossplatformHotKey(isMac))
     .filter(([flag]) => hotKey[flag as keyof HotKeyCode])

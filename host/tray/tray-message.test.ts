@@ -14,10 +14,10 @@ const notice = (fid: string, sid: string, text: string, rest: Partial<TrayNotice
 
 function receive(...notices: TrayNotice[]) {
   const messages = new TrayMessage()
-  notices.forEach((one, index) => {
-    messages.add(one, index)
+  for (const one of notices) {
+    messages.add(one)
     messages.reveal(one.fid, one.sid, {})
-  })
+  }
   return messages
 }
 
@@ -45,9 +45,9 @@ test('each first-level channel has one line, with its latest notice and all thei
 test('names that come late bring back neither what was read nor an older text', () => {
   const messages = new TrayMessage()
   const names = { firstChannelBaseInfo: { headUrl: '', channelName: '小屋' } }
-  messages.add(notice('X', 'A', 'first'), 1)
+  messages.add(notice('X', 'A', 'first'))
   expect(lines(messages)).toEqual([])
-  messages.add(notice('X', 'A', 'second'), 2)
+  messages.add(notice('X', 'A', 'second'))
   messages.reveal('X', 'A', names)
   expect(messages.displayMessageList).toMatchObject([{ text: 'second', unreadTotal: 2, ...names }])
 

@@ -15,6 +15,7 @@ interface StoredEntry extends TrayListEntry {
 export class TrayMessage {
   /** By first-level channel and sub-channel. */
   readonly #channels = new Map<string, Map<string, StoredEntry>>()
+  #latest = 0
 
   /** First-level channels with notices. */
   get size() {
@@ -37,7 +38,9 @@ export class TrayMessage {
     return sortBy(lines, [({ receiveTime }) => -receiveTime])
   }
 
-  add(notice: TrayNotice, receiveTime: number) {
+  add(notice: TrayNotice) {
+    // Several may come within one millisecond, and the last of them is the latest.
+    this.#latest = Math.max(Date.now(), this.#latest + 1)
     const fid = String(notice.fid)
     const sid = String(notice.sid)
     const entries = this.#channels.get(fid) ?? new Map<string, StoredEntry>()
@@ -51,7 +54,7 @@ export class TrayMessage {
       firstChannelBaseInfo,
       secondChannelBaseInfo,
       typeDesc: getMessageTypeDescribe(notice),
-      receiveTime,
+      receiveTime: this.#latest,
       unreadTotal: unreadTotal + 1,
       isWaiting,
     })

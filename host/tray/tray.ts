@@ -55,7 +55,7 @@ export class AppTray {
     const sid = String(notice.sid)
     const { firstChannelBaseInfo, secondChannelBaseInfo } = notice
     this.#icon.blinkTray()
-    this.#messages.add(notice, Date.now())
+    this.#messages.add(notice)
     const isNamed = firstChannelBaseInfo?.channelName && secondChannelBaseInfo?.channelName
     let names = isNamed ? {} : knownNames(fid, sid)
     if (!names) {

@@ -17,6 +17,8 @@ interface Post {
   text?: string
   data?: { bizType: number; data: object }
   customData?: object
+  /** The hash ids of those whom the text mentions. */
+  atUserList?: string[]
   /** Milliseconds since 1970; now without it. */
   time?: number
 }

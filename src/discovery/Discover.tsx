@@ -11,7 +11,6 @@ import { ChannelItemCard } from './ChannelItemCard'
 import styles from './Discover.module.css'
 import { useDiscoverChannelIds, useDiscoverStore } from './discover'
 import { discoveryDots } from './discovery-dots'
-import { HintVolume } from './HintVolume'
 import { loadMoreDiscoverChannels } from './load-discover-channels'
 import { SearchInput } from './SearchInput'
 
@@ -59,7 +58,6 @@ export function Discover() {
       <header className={styles.banner}>
         <h1>发现频道</h1>
         <SearchInput key={uid} onSearch={search} />
-        <HintVolume />
       </header>
       {isOutdated && <Failure text={failure.text} />}
       <ul className={styles.grid}>

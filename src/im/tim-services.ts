@@ -47,6 +47,8 @@ export interface NewMessageEvent {
   sid: number
   /** The latest one. */
   message: ImMessage | undefined
+  /** The place of the latest one before this change, as far as it is known. */
+  knownSequence: number | undefined
 }
 
 const LATEST_COUNT = 20
@@ -269,10 +271,14 @@ export class TimServices extends Service {
 
   #onTopicUpdated({ groupID, topic }: { groupID: string; topic?: ImTopic }) {
     if (!topic) return
+    const known = this.getGroupById(groupID)?.topicListCache[topic.topicID]
     this.#topicLists.update({ ...topic, groupID })
     const fid = ids.getFidByGroupId(groupID)
     const sid = ids.getSidByTopicId(topic.topicID)
-    if (topic.unreadCount > 0) this.newMessage$.next({ fid, sid, message: topic.lastMessage })
+    if (topic.unreadCount > 0) {
+      const knownSequence = known?.lastMessage?.sequence
+      this.newMessage$.next({ fid, sid, message: topic.lastMessage, knownSequence })
+    }
     // The tray may not be listening yet.
     else api.tray.removeMsg(String(fid), String(sid)).catch(() => {})
   }

@@ -1,9 +1,11 @@
 import { lazy, type ReactNode, Suspense, useEffect } from 'react'
 import { useParams, useRevalidator } from 'react-router'
+import { MessageNotifyService } from '../alerts/message-notify-service'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { ChatContentServices } from '../chat/chat-content-services'
 import { useIMInit } from '../im/useIMInit'
 import { useService } from '../services/service-look-up'
+import { useHotKeyRegister } from '../settings/hotkeys/useHotKeyRegister'
 import { useOnLogout } from '../signin/useLoginState'
 import { useMyProfile } from '../signin/useMyProfile'
 import { useAppDispatch } from '../store/app-hooks'
@@ -23,6 +25,8 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   useIMInit()
   useMyProfile()
   useUserInfoSyncFromCache()
+  useHotKeyRegister()
+  useService(MessageNotifyService)
   const { revalidate } = useRevalidator()
   // Guards let a user into his rooms, not the next one, and lead guests out of them.
   useOnLogout(revalidate)

@@ -7,11 +7,13 @@ import { UserCard } from '../members/UserCard'
 import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
 import { EmojiModal } from '../messages/reactions/EmojiModal'
 import { EmojiReactionFloatPanel } from '../messages/reactions/EmojiReactionFloatPanel'
+import { ModalSetting } from '../settings/dialog/ModalSetting'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
   return (
     <>
+      <ModalSetting />
       <ExitChannelConfirm />
       <UserCard />
       <RightMenu />

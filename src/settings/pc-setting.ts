@@ -36,5 +36,4 @@ export const pcSettingSlice = createSlice({
   },
 })
 
-/** @planned */
 export const usePcSettingStore = createSliceHook((state) => state.user.pcSetting)

@@ -11,7 +11,6 @@ const toPairs = (record: object = {}) =>
     .map(([key, value]) => `${key}#${value}`)
     .join(',')
 
-/** @planned */
 export const settingsDots = {
   Point_200500J09_Expose_Dot({ funcPosStatus, hotkeys, soundSetTypeStatus, ...ext }: SettingsPage) {
     dot.view('200500J09', {

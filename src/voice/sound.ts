@@ -16,6 +16,7 @@ export interface MediaDevice {
   deviceId: string
   label: string
   kind: string
+  groupId: string
 }
 
 const sounds = createEntityAdapter({ selectId: ({ urlKey }: HintSound) => urlKey })
@@ -221,5 +222,4 @@ export const useSoundSettingSelector =
 export const { selectIds: selectSoundHintIds, selectEntities: selectSoundHintEntities } =
   sounds.getSelectors((state: RootState) => state.common.sound.data)
 
-/** @planned */
 export const useSoundHintEntities = () => useAppSelector(selectSoundHintEntities, shallowEqual)

@@ -94,10 +94,7 @@ export const connectVoiceChannel = createAction<{
   showConfirm?: boolean
 }>(`${NAME}/connectVoiceChannel`)
 
-/**
- * The voice control opens or closes the microphone, if seat, device and rights allow it.
- * @planned
- */
+/** The voice control opens or closes the microphone, if seat, device and rights allow it. */
 export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
 )

@@ -51,6 +51,7 @@ const Posts = v.object({
       text: v.optional(v.string()),
       data: v.optional(v.unknown()),
       customData: v.optional(v.record(v.string(), v.unknown())),
+      atUserList: v.optional(v.array(v.string())),
       time: v.optional(v.number()),
     }),
   ),
@@ -112,12 +113,12 @@ export const control: Feature = {
     }
     order('post-messages', (body) => {
       const { subChannelId, posts } = checkFields(Posts, body)
-      for (const { uid, text, data, customData, time = Date.now() } of posts) {
+      for (const { uid, text, data, customData, atUserList = [], time = Date.now() } of posts) {
         const draft = {
           clientTime: time,
           random: randomInt(2 ** 31),
           priority: 0,
-          atUserList: [],
+          atUserList,
           cloudCustomData: customData ? JSON.stringify(customData) : '',
           elements: [
             data === undefined

@@ -171,7 +171,7 @@ export function startChromium(options: ChromiumOptions): Chromium {
       ...shared,
       ...(options.debuggingPort ? [`--remote-debugging-port=${options.debuggingPort}`] : []),
       ...(headless
-        ? ['--headless', screenInfo(screen)]
+        ? ['--headless', screenInfo(screen), '--use-fake-device-for-media-stream']
         : ['--ozone-platform=x11', ...OUT_OF_SIGHT]),
       ...options.switches,
       `--app=${titlePage(KEEPER_TITLE)}`,

@@ -1,0 +1,39 @@
+import MuiSwitch from '@mui/material/Switch'
+import type { ReactNode } from 'react'
+import styles from './settings.module.css'
+
+interface SettingRowProps {
+  name: string
+  description?: string
+  children: ReactNode
+}
+
+/** One setting: its name, what it does, and the control at the right. */
+export function SettingRow({ name, description, children }: SettingRowProps) {
+  return (
+    <div className={styles.row}>
+      <div className={styles.name}>
+        {name}
+        {description && <p>{description}</p>}
+      </div>
+      {children}
+    </div>
+  )
+}
+
+interface SwitchRowProps extends Omit<SettingRowProps, 'children'> {
+  isOn: boolean
+  onToggle: () => void
+}
+
+export function SwitchRow({ isOn, onToggle, ...row }: SwitchRowProps) {
+  return (
+    <SettingRow {...row}>
+      <MuiSwitch
+        checked={isOn}
+        onChange={onToggle}
+        slotProps={{ input: { 'aria-label': row.name } }}
+      />
+    </SettingRow>
+  )
+}

@@ -1,0 +1,22 @@
+import { createAction } from '@reduxjs/toolkit'
+import type { CaptureResult } from '#common/ipc/general'
+import { defaultLogger } from '../../log/page-log'
+import { getStore } from '../../store/app-store'
+
+/** The user has taken a picture of the screen, or thought better of it. */
+export const screenshotSuccess = createAction<CaptureResult>('hotkeys/screenshotSuccess')
+
+let isPending = false
+
+/** One at a time. */
+export async function takeScreenshot(): Promise<void> {
+  if (isPending) return
+  isPending = true
+  try {
+    getStore().dispatch(screenshotSuccess(await api.screenshot()))
+  } catch (error) {
+    defaultLogger.warn('No screenshot', error)
+  } finally {
+    isPending = false
+  }
+}

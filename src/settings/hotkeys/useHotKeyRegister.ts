@@ -1,0 +1,61 @@
+import { debounce } from 'es-toolkit'
+import { useEffect } from 'react'
+import { normalizeHotKeyCode } from '#common/hotkeys/combination'
+import { useService } from '../../services/service-look-up'
+import { useSoundSetting } from '../../voice/sound'
+import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
+import { HOT_KEY_TYPE } from '../../voice/voice-settings'
+import { usePcSettingStore } from '../pc-setting'
+import { combi2HotKeyCode } from './hot-key-code'
+import { takeScreenshot } from './screenshot'
+
+type Dispatched = Parameters<Parameters<typeof api.hotkeyProxy.on<'onHotKeyDispatch'>>[1]>
+
+const TOGGLE_PAUSE = 100
+
+/** The hotkeys that the user has set act as long as the window's content stands. */
+export function useHotKeyRegister() {
+  useScreenshotHotKey()
+  useVoiceHotKeys()
+}
+
+const textOf = (combination?: readonly string[] | null) =>
+  normalizeHotKeyCode(combi2HotKeyCode(combination), api.isMac())
+
+function useScreenshotHotKey() {
+  const keys = usePcSettingStore('screenshot_keys')
+  useEffect(() => {
+    const { hotkeyProxy } = api
+    const key = textOf(keys)
+    const hotKeyCode = combi2HotKeyCode(keys)
+    hotkeyProxy.registeHotKey({ name: 'screenshot', displayName: '截图', hotKeyCode })
+    const listener = (hotKey: Dispatched[0]) => {
+      if (hotKey.key === key) takeScreenshot()
+    }
+    hotkeyProxy.on('onHotKeyReleased', listener)
+    return () => hotkeyProxy.off('onHotKeyReleased', listener)
+  }, [keys])
+}
+
+function useVoiceHotKeys() {
+  const hotKeys = useSoundSetting('hotKeys')
+  const voice = useService(VoiceChannelControlService)
+  useEffect(() => {
+    const { hotkeyProxy } = api
+    for (const [name, slot] of Object.entries(HOT_KEY_TYPE)) {
+      hotkeyProxy.registeHotKey({ name, hotKeyCode: combi2HotKeyCode(hotKeys[slot]) })
+    }
+    const toggleSpeaker = debounce(() => voice.voiceVoiceToggle(), TOGGLE_PAUSE)
+    const toggleMicrophone = debounce(() => voice.voiceTalkToggle(), TOGGLE_PAUSE)
+    const keys = hotKeys.map(textOf)
+    const listener = (...[{ key }, { keyOrMouseType }]: Dispatched) => {
+      const slot = keys.indexOf(key)
+      if (slot === HOT_KEY_TYPE.设置说话快捷键) voice.voiceSpeakToggle(keyOrMouseType === 'pressed')
+      if (keyOrMouseType !== 'released') return
+      if (slot === HOT_KEY_TYPE.静音快捷键) toggleSpeaker()
+      if (slot === HOT_KEY_TYPE.麦克风快捷键) toggleMicrophone()
+    }
+    hotkeyProxy.on('onHotKeyDispatch', listener)
+    return () => hotkeyProxy.off('onHotKeyDispatch', listener)
+  }, [hotKeys, voice])
+}

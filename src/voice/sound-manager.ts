@@ -1,0 +1,38 @@
+import { Service } from '../services/service-base'
+import { selectSoundHintEntities, soundSlice } from './sound'
+import { type HintSound, SOUND_CONFIG, SoundType } from './sounds'
+
+const { hitPlay, hitTestVolume, initAll, toggleSetting } = soundSlice.actions
+
+/** Plays the hint sounds that the user has left switched on. */
+export class SoundManager extends Service {
+  /** Unless it is forced, a sound is only for somebody who doesn't see the window. */
+  soundPlay(sound: SoundType, force = false): void {
+    const isOn = selectSoundHintEntities(this.getState())[sound]?.isHit
+    const isSeen = this.getState().common.titleBar.isWindowActive
+    if (isOn && (force || !isSeen)) this.dispatch(hitPlay(sound))
+  }
+
+  /** Whatever is switched on or off. Volume 0 stands for that of all hint sounds. */
+  palyTestSound(sound: SoundType = SoundType.新消息通知, volume = 0): void {
+    this.dispatch(hitTestVolume(volume))
+    this.dispatch(hitPlay(sound))
+  }
+
+  soundToggle({ urlKey }: Pick<HintSound, 'urlKey'>, isHit: boolean): void {
+    this.dispatch(toggleSetting({ urlKey, isHit }))
+  }
+
+  /** Takes over what has changed in the table, and leaves the user's switches. */
+  soundInit(): void {
+    const stored = selectSoundHintEntities(this.getState())
+    this.dispatch(
+      initAll(
+        SOUND_CONFIG.map((sound) => ({
+          ...sound,
+          isHit: stored[sound.urlKey]?.isHit ?? sound.isHit,
+        })),
+      ),
+    )
+  }
+}

@@ -1,0 +1,111 @@
+import { expect, vi } from 'vitest'
+import { lin, xia } from '../local/platform/seeds/people'
+import { pageStore } from '../scripts/page-store.mjs'
+import { type Application, startApplication } from './harness/application'
+import { test as base } from './harness/test'
+import { look, whenVisible } from './harness/window-state'
+
+const HALL = 7100002
+const MEETINGS = 7100003
+const PHOTOS = 7200001
+const NAMES = '/japi/channel/pc/v3/second/secondChannelComplexBaseInfo'
+
+/** As on Windows, where the pointer on the icon opens the list. */
+const test = base
+  .extend('app', { scope: 'file' }, async ({ platform }, { onCleanup }) => {
+    const app = await startApplication({ platform, args: ['--os=windows'] })
+    onCleanup(async () => void (await app.end()))
+    return app
+  })
+  .extend('away', async ({ app, platform, signIn }) => {
+    // Somebody who has closed his window on discovery.
+    const main = await signIn(lin)
+    const store = await pageStore(main)
+    await vi.waitFor(async () => {
+      const { common } = await store.evaluate(({ getState }) => getState())
+      expect(common.config.secondChannelConfig[HALL]).toMatchObject({ notifyStatus: 1 })
+    })
+    await vi.waitFor(async () => expect(await platform.control.presence(lin)).toBeTruthy())
+    await main.evaluate(() => api.closeWindow())
+    await whenVisible(app, 'mainWindow', false)
+    const list = () => main.evaluate(() => api.tray.getMessageList())
+    const write = async (room: number, text: string) => {
+      await platform.control.postMessages(room, [{ uid: xia, text }])
+      await vi.waitFor(async () =>
+        expect((await list()).map(({ text }) => text)).toContain(`夏天的汽水: ${text}`),
+      )
+    }
+    return { main, store, list, write }
+  })
+
+const moveToIcon = (app: Application) =>
+  app.host(({ standIn }) => {
+    const [tray] = standIn.trays
+    // biome-ignore lint/correctness/useHookAtTopLevel: a hand on the tray, no hook of React's
+    if (tray) standIn.useTray(tray, 'mouse-move')
+  })
+
+test('the list beside the icon tells what came, and a click leads there', async ({ app, away }) => {
+  const { main, list, write } = away
+  for (const text of ['今晚有人来吗？', '八点开局', '还差一位']) await write(HALL, text)
+  await write(MEETINGS, '算我一个')
+
+  await moveToIcon(app)
+  await whenVisible(app, 'messageBox', true)
+  const box = await app.window('messageBox')
+  await box.getByRole('heading', { name: '新消息(4)' }).waitFor()
+  const rows = box.getByRole('listitem')
+  expect(await rows.allInnerTexts()).toEqual([
+    expect.stringMatching(/^周末桌游小屋\n\[约局\]夏天的汽水: 算我一个\n4$/),
+  ])
+  await write(PHOTOS, '昨天的云')
+  await vi.waitFor(async () => expect(await rows.count()).toBe(2))
+  expect(await rows.first().innerText()).toContain('[随手拍]')
+  const { width, height, x = 0 } = (await look(app, 'messageBox')) ?? {}
+  expect([width, height]).toEqual([280, 172])
+  expect(x + 280).toBeLessThanOrEqual(1920)
+
+  await rows.last().click()
+  await vi.waitFor(() => expect(main.url()).toMatch(/#\/channel\/6100001\/7100003\?source=2$/))
+  expect(await list()).toEqual([])
+  expect(await look(app, 'messageBox')).toMatchObject({ isVisible: false })
+  expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: true })
+})
+
+test('only a newer text of somebody else is told, and a mention as one', async ({
+  away,
+  platform,
+}) => {
+  const { list, write } = away
+  await platform.control.postMessages(HALL, [{ uid: lin, text: '我从手机上写的' }])
+  await write(PHOTOS, '昨天的云')
+  expect(await list()).toHaveLength(1)
+  const { hashUid } = await platform.control.account(lin)
+  await platform.control.postMessages(PHOTOS, [
+    { uid: xia, text: '@林间小鹿 看到了吗', atUserList: [hashUid] },
+  ])
+  await vi.waitFor(async () => expect(await list()).toMatchObject([{ typeDesc: '[有人@我]' }]))
+})
+
+test('names that come late bring nothing back that was seen meanwhile', async ({
+  start,
+  platform,
+}) => {
+  const app = await start({ args: ['--os=windows'], uid: lin })
+  const main = await app.window('mainWindow')
+  const push = (text: string) =>
+    main.evaluate(
+      ([text, sid]) =>
+        api.tray.pushTrayNotify({
+          ...{ fid: '6100001', sid, text, seqId: '1', type: 0, atSubjectName: '' },
+        }),
+      [text, `${HALL}`] as const,
+    )
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  await platform.control.delay(NAMES, 1500)
+  const pushed = push('今晚有人来吗？')
+  await main.evaluate(() => api.showMainWindow())
+  await pushed
+  expect(await main.evaluate(() => api.tray.getMessageList())).toEqual([])
+})
