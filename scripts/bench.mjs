@@ -12,6 +12,7 @@ import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
 import { channelTimes, openLargeChannel, roomTasks } from './measure-side-bar.mjs'
 import { measureStore } from './measure-store.mjs'
+import { measureWriting } from './measure-writing.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
@@ -44,6 +45,10 @@ function report(
 
 function median(/** @type {number[]} */ values) {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
+}
+
+function p95(/** @type {number[]} */ values) {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length * 0.95)] ?? Number.NaN
 }
 
 /** The first start on new data is slower and doesn't count. */
@@ -151,6 +156,10 @@ async function measureChat(
   report('messages from client to client', perSecond, '1/s')
   report('messages from page to page', perSecondThroughServices, '1/s')
   report('message from client to client', median(times), 'ms')
+  const writing = await measureWriting(one.page)
+  report('Enter to the own message in the list', median(writing.rows), 'ms')
+  report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
+  report('longest task of a text of 100,000 signs', writing.longest, 'ms')
   await Promise.all([endChild(one.application), endChild(other.application)])
   await close()
 }

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
 import { lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
@@ -147,4 +148,28 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
   await expect
     .poll(() => page.evaluate(() => location.hash))
     .toBe('#/channel/6100001/7100003?source=10')
+})
+
+test('without an answer about the room the bar stays as it was', async ({ platform, signIn }) => {
+  const page = await signIn(ye)
+  await enterRoom(page, HALL)
+  await inputOf(page).click()
+  const path = '/japi/channel/pc/v3/second/permission'
+  await platform.control.failWithStatus(path, 500)
+  const answered = page.waitForResponse((response) => response.url().includes(path))
+  const room = { firstChannelId: CHANNEL, secondChannelId: HALL }
+  await platform.control.notify({ uid: ye }, EnumBizType.SubCNSendCD, room)
+  expect((await answered).status()).toBe(500)
+  await page.keyboard.type('还能说话')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => rowOf(page, '还能说话').getAttribute('data-status')).toBe('success')
+})
+
+test('what is written in a room of another channel goes to that channel', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await page.evaluate(() => {
+    location.hash = '#/channel/6100001/7200004'
+  })
+  await write(page, '这里有人吗')
+  await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
