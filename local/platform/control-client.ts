@@ -2,7 +2,7 @@ import { type Announcement, IM_PATH, type SignOfLife } from '#common/im/protocol
 import type { SignInData } from '#common/ipc/sign-in'
 import type { Audience } from './im/chat'
 import type { ClientKind } from './signin/waiting-sign-ins'
-import type { Account } from './state'
+import type { Account, MessageReport } from './state'
 
 /** One report, whose only action stands first in `m`. */
 interface Beacon {
@@ -108,6 +108,8 @@ export function control(main: string) {
     runClient: (kind: ClientKind, uid?: number) => order('running-client', { kind, uid }),
     /** What clients reported of their users' actions, the oldest first. */
     beacons: () => order<Beacon[]>('beacons'),
+    /** The messages that people reported, the oldest first. */
+    reports: () => order<MessageReport[]>('reports'),
     /** Everything as on the first start: accounts, channels, messages, orders. */
     reset: () => order('reset'),
   }

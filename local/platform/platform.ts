@@ -27,6 +27,7 @@ import { lookingAfterMembers } from './features/looking-after-members'
 import { memberCards } from './features/member-cards'
 import { memberList } from './features/member-list'
 import { members } from './features/members'
+import { messageReports } from './features/message-reports'
 import { messageStates } from './features/message-states'
 import { noticeSwitches } from './features/notice-switches'
 import { ownerReports } from './features/owner-reports'
@@ -87,6 +88,7 @@ const features: readonly Feature[] = [
   memberCards,
   memberList,
   members,
+  messageReports,
   messageStates,
   noticeSwitches,
   permissions,

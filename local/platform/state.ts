@@ -41,6 +41,8 @@ export interface State {
   /** That a user has collected, the newest first, and that a first-level channel offers its members. */
   collectedStickers: Record<number, Sticker[]>
   channelStickers: Record<number, Sticker[]>
+  /** Messages that somebody found against the rules, in the order of the reports. */
+  reports: MessageReport[]
   /** By sub-channel, then by the message's sequence, the oldest first. */
   reactions: Record<number, Record<number, Reaction[]>>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
@@ -213,6 +215,16 @@ export interface IdentityGroup {
   fansAttributes: { fansAttributeType: number; value: number }[]
   viewedSubChannelIds: number[]
   voicedSubChannelIds: number[]
+}
+
+export interface MessageReport {
+  /** Who reported it. */
+  uid: number
+  subChannelId: number
+  sequence: number
+  /** One of the reasons that clients offer. */
+  reasonType: number
+  reason: string
 }
 
 /** A kind of reaction to a message, with who gave it when. */

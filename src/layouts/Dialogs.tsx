@@ -8,6 +8,7 @@ import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
 import { EmojiModal } from '../messages/reactions/EmojiModal'
 import { EmojiReactionFloatPanel } from '../messages/reactions/EmojiReactionFloatPanel'
 import { ModalSetting } from '../settings/dialog/ModalSetting'
+import { ReportMessageModal } from '../messages/report/ReportMessageModal'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
@@ -23,6 +24,7 @@ export default function Dialogs() {
       <MoreOperationPanel />
       <EmojiReactionFloatPanel />
       <EmojiModal />
+      <ReportMessageModal />
     </>
   )
 }

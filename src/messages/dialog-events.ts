@@ -1,4 +1,5 @@
 import type {} from '../services/dialog-bus/events'
+import type { ActionTarget } from './actions/action-target'
 import type { MenuRequest } from './actions/more-operations'
 import type { MessageDialogRequest } from './reactions/message-dialog'
 import type { PickerRequest } from './reactions/reaction-picker'
@@ -11,7 +12,7 @@ declare module '../services/dialog-bus/events' {
     CLOSE_OPRATION: undefined
     SHOW_EMOJI_FLOAT_PANEL: PickerRequest
     CLOSE_EMOJI_FLOAT_PANEL: undefined
-    SHOW_REPORT: { message: object }
+    SHOW_REPORT: ActionTarget
     CLOSE_REPORT: undefined
   }
 }

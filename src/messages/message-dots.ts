@@ -13,25 +13,25 @@ export interface MessagePlace {
 export const SHOWN = 3
 export const CLICKED = 1
 
+/** Where a message stands, as analytics name it. */
+export function describePlace({ firstChannelId, secondChannelId, id }: MessagePlace) {
+  const state = getStore().getState()
+  const type = selectSubChannelInfoById(state, secondChannelId)?.secondChannelType
+  return {
+    _pinid: String(firstChannelId),
+    _s_pinid: String(secondChannelId),
+    _m_id: id,
+    _group_id: String(selectGroupBySubChannelId(state, secondChannelId) ?? ''),
+    _zpindao_type: String(type ?? ''),
+  }
+}
+
 /** Tells analytics that a message was seen or clicked. */
 export function reportMessage(
-  { firstChannelId, secondChannelId, id }: MessagePlace,
+  place: MessagePlace,
   event_id: typeof SHOWN | typeof CLICKED,
   ext: object,
 ): void {
-  const state = getStore().getState()
-  const type = selectSubChannelInfoById(state, secondChannelId)?.secondChannelType
-  pczvsub({
-    action_code: '200500J0100U',
-    event_id,
-    type: 1,
-    ext: {
-      _pinid: String(firstChannelId),
-      _s_pinid: String(secondChannelId),
-      _m_id: id,
-      _group_id: String(selectGroupBySubChannelId(state, secondChannelId) ?? ''),
-      _zpindao_type: String(type ?? ''),
-      ...ext,
-    },
-  })
+  const action_code = '200500J0100U'
+  pczvsub({ action_code, event_id, type: 1, ext: { ...describePlace(place), ...ext } })
 }

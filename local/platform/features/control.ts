@@ -208,6 +208,7 @@ export const control: Feature = {
       else waiting.clients.set(kind, uid)
     })
     order('beacons', () => beacons)
+    order('reports', () => state.reports)
     order('reset', () => platform.reset())
   },
 }

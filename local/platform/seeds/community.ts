@@ -51,6 +51,7 @@ export class Community {
     pins: {},
     collectedStickers: {},
     channelStickers: {},
+    reports: [],
     reactions: {},
     chatSignIns: { native: {}, web: {} },
   }

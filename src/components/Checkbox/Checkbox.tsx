@@ -11,7 +11,6 @@ interface CheckboxProps extends Omit<MuiCheckboxProps, 'icon' | 'checkedIcon'> {
   rootClassName?: string
 }
 
-/** @planned */
 export function Checkbox({
   label,
   labelPlacement = 'end',

@@ -1,9 +1,7 @@
 import { TYPES } from '#common/im/types'
 import { dot } from '../../analytics/dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
-import { getStore } from '../../store/app-store'
 import { readCustomData } from '../custom-data'
+import { describePlace } from '../message-dots'
 import type { ActionTarget } from './action-target'
 
 const CODE = '200500J0100M'
@@ -23,18 +21,8 @@ function kindOf({ message }: ActionTarget): string {
   return hasAnchors ? ANCHORS : (KINDS[message.type ?? ''] ?? '-1')
 }
 
-/** What analytics know of a message and its room. */
-export function describeTarget({ message, firstChannelId, secondChannelId }: ActionTarget) {
-  const state = getStore().getState()
-  const room = selectSubChannelInfoById(state, secondChannelId)
-  return {
-    _pinid: String(firstChannelId),
-    _s_pinid: String(secondChannelId),
-    _m_id: message.ID,
-    _group_id: String(selectGroupBySubChannelId(state, secondChannelId) ?? ''),
-    _zpindao_type: String(room?.secondChannelType ?? ''),
-  }
-}
+export const describeTarget = ({ message, ...room }: ActionTarget) =>
+  describePlace({ ...room, id: message.ID })
 
 const describe = (target: ActionTarget, code: number) => ({
   ...describeTarget(target),

@@ -3,8 +3,10 @@ import { TYPES } from '#common/im/types'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import type { IconType } from '../../components/Icon/Icon'
 import { notify } from '../../components/ToastHost/notify'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
-import { readBizData } from '../custom-data'
+import { isSticker, readBizData } from '../custom-data'
+import { readSticker } from '../media/sticker'
 import { messageListPort } from '../message-list-port'
 import { showMessageDialog } from '../reactions/message-dialog'
 import { showReactionPicker } from '../reactions/reaction-picker'
@@ -80,6 +82,25 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     run: copy,
     code: 2,
   },
+  {
+    key: 'collectEmoji',
+    label: '添加为表情',
+    places: POPUPS,
+    isOffered: (_standing, message) => stickerIn(message) !== undefined,
+    run({ message }) {
+      const sticker = stickerIn(message)
+      return sticker && getSingleInstance(OperationServices).colletEmoji(sticker)
+    },
+    code: 8,
+  },
+  {
+    key: 'report',
+    label: '举报',
+    places: POPUPS,
+    isOffered: ({ isOwn }) => !isOwn,
+    run: (target) => getSingleInstance(InteractServices).emit('SHOW_REPORT', target),
+    code: 3,
+  },
 ]
 
 /** What the user can do with the message at this place now. Menus are for those who may write. */
@@ -106,6 +127,24 @@ async function revoke(target: ActionTarget) {
   const content = '撤回后该条消息将无法恢复，确定撤回吗？'
   if ((await ask({ title: '提示', content })) !== 'ok') return
   await getSingleInstance(OperationServices).revokeMessage(target)
+}
+
+const ORIGINAL = 0
+const REDUCED = 2
+
+/** What the user can keep as a sticker of his own. */
+function stickerIn(message: ActionTarget['message']) {
+  if (isSticker(message)) {
+    const { id: faceId } = readSticker(message)
+    return faceId ? { faceId } : undefined
+  }
+  if (message.type !== TYPES.MSG_IMAGE) return undefined
+  const { imageInfoArray = [] } = message.payload ?? {}
+  const picture = [REDUCED, ORIGINAL]
+    .map((kind) => imageInfoArray.find(({ type }) => type === kind))
+    .find(Boolean)
+  const url = picture?.imageUrl || picture?.url
+  return url ? { url } : undefined
 }
 
 async function copy({ message }: ActionTarget) {

@@ -80,6 +80,16 @@ export class OperationServices extends Service {
     return true
   }
 
+  async reportMessage(
+    target: ActionTarget,
+    why: { reason: string; reasonType: number },
+  ): Promise<boolean> {
+    const reply = await answerTo(requests.reportMessage({ ...namesOf(target), ...why }))
+    if (reply?.error !== 0) return false
+    notify('info', '举报成功')
+    return true
+  }
+
   /** Adds a sticker, or a picture, to the user's own stickers. */
   async colletEmoji(sticker: { faceId: string | number } | { url: string }): Promise<boolean> {
     const reply = await answerOf(requests.colletEmoji(sticker))

@@ -4,6 +4,7 @@ import type { ChatListMessage } from '../chat-list-message'
 import { readCustomData } from '../custom-data'
 
 interface Sticker {
+  id?: number | string
   url?: string
   width?: number
   height?: number

@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react'
 import { dot } from '../../analytics/dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { Spinner } from '../../components/Spinner/Spinner'
-import { getStore } from '../../store/app-store'
 import type { ReactionEntry } from '../chat-list-message'
+import { describePlace } from '../message-dots'
 import { EmotionFace } from './EmotionFace'
 import type { MessageDialogRequest } from './message-dialog'
 import styles from './ReactionTab.module.css'
@@ -69,12 +68,7 @@ export function ReactionTab({ request }: { request: MessageDialogRequest }) {
   )
 }
 
-function report({ ID, firstChannelId, secondChannelId }: MessageDialogRequest) {
-  const groupId = selectGroupBySubChannelId(getStore().getState(), secondChannelId)
-  dot.expose('11010220200F', {
-    _pinid: String(firstChannelId),
-    _s_pinid: String(secondChannelId),
-    _m_id: ID,
-    _group_id: String(groupId ?? ''),
-  })
+function report({ ID: id, ...room }: MessageDialogRequest) {
+  const { _zpindao_type: _, ...place } = describePlace({ ...room, id })
+  dot.expose('11010220200F', place)
 }
