@@ -7,8 +7,8 @@ import { UserCard } from '../members/UserCard'
 import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
 import { EmojiModal } from '../messages/reactions/EmojiModal'
 import { EmojiReactionFloatPanel } from '../messages/reactions/EmojiReactionFloatPanel'
-import { ModalSetting } from '../settings/dialog/ModalSetting'
 import { ReportMessageModal } from '../messages/report/ReportMessageModal'
+import { ModalSetting } from '../settings/dialog/ModalSetting'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {

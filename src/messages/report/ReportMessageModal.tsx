@@ -21,7 +21,7 @@ const REPORT_REASONS = [
 ] as const
 
 const LONGEST = 1000
-/** Pixels, so that the hint stands beside the dialog and not above it. */
+/** Pixels. At its usual place the hint would be far from the dialog. */
 const LOWER = 200
 
 /** Tells the platform of a message that breaks its rules. */
