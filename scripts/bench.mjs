@@ -10,6 +10,7 @@ import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
+import { measureRoom } from './measure-room.mjs'
 import { channelTimes, openLargeChannel, roomTasks } from './measure-side-bar.mjs'
 import { measureStore } from './measure-store.mjs'
 import { measureWriting } from './measure-writing.mjs'
@@ -98,11 +99,8 @@ async function measureRunning(
   const page = await mainPage(dataFolder)
   report('host call', median(await hostCallTimes(page)), 'ms')
   report('page navigation to shown layout', await layoutTime(page), 'ms')
-  report(
-    'room to room, until it is entered',
-    median(await roomTimes(page, platform.addresses)),
-    'ms',
-  )
+  report('room entry to first row', median(await roomTimes(page, platform.addresses)), 'ms')
+  await reportRoom(page)
   await measureSideBar(page, platform.addresses)
   const { loading, times } = await measureStore(page)
   report('1,000 sub-channels loaded into the store', loading, 'ms')
@@ -124,6 +122,18 @@ async function measureSideBar(
   report('the same, folding a group', folding, 'ms')
   report('the same, dragging rooms', dragging, 'ms')
   report('the same, 50 messages a second in 50 rooms', writing, 'ms')
+}
+
+async function reportRoom(/** @type {import('playwright-core').Page} */ page) {
+  const room = await measureRoom(page)
+  const p95 = room.times.toSorted((a, b) => a - b)[Math.floor(room.times.length * 0.95)]
+  report('first visible row, moved by older pages', room.moved, 'px')
+  report('new messages shown at 50/s, 95th percentile', p95 ?? Number.NaN, 'ms')
+  report('longest task at 50 messages/s, if over 50 ms', room.longest, 'ms')
+  report('1,000 messages at once, until the last shows', room.burst, 'ms')
+  report('heap after 90,000 more messages and 45 more rooms', room.heapGrowth, 'MB more')
+  report('page nodes after them', room.nodeGrowth, '% more')
+  report('event listeners after them', room.listenerGrowth, '% more')
 }
 
 /** The main window's page of the application that keeps this folder's data. */

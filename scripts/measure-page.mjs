@@ -1,4 +1,3 @@
-import { pageStore } from './page-store.mjs'
 import { order } from './platform-orders.mjs'
 
 /** @typedef {import('playwright-core').Page} Page */
@@ -24,7 +23,7 @@ export function layoutTime(/** @type {Page} */ page) {
   return page.evaluate(() => performance.getEntriesByName('layout shown')[0]?.startTime ?? NaN)
 }
 
-/** From room to room of one channel, each until the new one is entered. */
+/** From room to room of one channel, each until the first row of the new one shows. */
 export async function roomTimes(
   /** @type {Page} */ page,
   /** @type {import('./platform.mjs').Addresses} */ addresses,
@@ -34,23 +33,18 @@ export async function roomTimes(
     const { login } = /** @type {any} */ (globalThis)
     return login.loginSuccess(signInData)
   }, data)
-  return page.evaluate(
-    async ({ dispatch: _, getState }) => {
-      const { location, requestAnimationFrame } = /** @type {any} */ (globalThis)
-      const isIn = (/** @type {number} */ room) => {
-        const { secondChannelId, isEntered } = getState().common.channel
-        return isEntered && secondChannelId === room
+  return page.evaluate(async () => {
+    const { document, location, requestAnimationFrame } = /** @type {any} */ (globalThis)
+    const times = []
+    for (let change = 0; change < 20; change++) {
+      const before = performance.now()
+      const room = 7100002 + (change % 2)
+      location.hash = `#/channel/6100001/${room}?source=8`
+      while (!document.querySelector(`#MessageList [data-id^="${room}"]`)) {
+        await new Promise(requestAnimationFrame)
       }
-      const times = []
-      for (let change = 0; change < 20; change++) {
-        const before = performance.now()
-        const room = 7100001 + (change % 2)
-        location.hash = `#/channel/6100001/${room}?source=8`
-        while (!isIn(room)) await new Promise(requestAnimationFrame)
-        times.push(performance.now() - before)
-      }
-      return times
-    },
-    await pageStore(page),
-  )
+      times.push(performance.now() - before)
+    }
+    return times
+  })
 }

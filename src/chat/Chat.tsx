@@ -11,13 +11,15 @@ import { ChatRoom } from './ChatRoom'
 import styles from './ChatRoom.module.css'
 import { ChatContentServices } from './chat-content-services'
 
-/** The page of the open sub-channel. Until that has been entered, the skeleton stands there. */
+/**
+ * The page of the open sub-channel. Until that has been entered the skeleton stands there, and in
+ * voice rooms as long as they have no page of their own.
+ */
 export function Chat({ skeleton }: { skeleton: ReactNode }) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId)
-  if (!isEntered) return skeleton
-  if (isVoiceType(type)) return null
+  if (!isEntered || isVoiceType(type)) return skeleton
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
       <ChatRoom key={secondChannelId} {...{ firstChannelId, secondChannelId }} />

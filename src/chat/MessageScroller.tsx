@@ -21,6 +21,8 @@ interface Hold {
 
 /** More is loaded before the reader gets to the end of what there is. */
 const EARLY = 400
+/** Where rows come and go at once, the reader may be at the end again without having scrolled. */
+const UNTIL_CHECKED = 100
 
 /**
  * Scrolls the messages, and moves no row that is being read: at the newest message it stays there,
@@ -34,6 +36,7 @@ export class MessageScroller extends Component<Props> {
   #lastTop = 0
   /** Without the room that the block has taken, the oldest rows would move when it goes. */
   #hadOlder = false
+  #checking: ReturnType<typeof setTimeout> | undefined
 
   override componentDidMount() {
     for (const { current } of [this.#scroller, this.#rows])
@@ -43,10 +46,11 @@ export class MessageScroller extends Component<Props> {
 
   override componentWillUnmount() {
     this.#sizes.disconnect()
+    clearTimeout(this.#checking)
   }
 
   override getSnapshotBeforeUpdate(): Hold {
-    const row = this.#visibleRows()[0]
+    const [row] = this.#visibleRows()
     return { row, top: row?.getBoundingClientRect().top ?? 0 }
   }
 
@@ -83,6 +87,8 @@ export class MessageScroller extends Component<Props> {
       chatMessageService.updateSingle({ key: 'scrollStatus', value: ScrollStatus.NONE })
     }
     this.#onScroll()
+    clearTimeout(this.#checking)
+    this.#checking = setTimeout(() => this.#loadMore(), UNTIL_CHECKED)
   }
 
   /** The browser keeps the row itself, except at the very top. */
@@ -110,27 +116,44 @@ export class MessageScroller extends Component<Props> {
     if (!scroller) return
     const { scrollTop, scrollHeight, clientHeight } = scroller
     const below = scrollHeight - scrollTop - clientHeight
-    const { isFirstPage, isLastPage } = this.props.data
+    const { isLastPage } = this.props.data
     // What grows below the reader doesn't lead him away from the newest message; he does.
     const stays = this.#isAtNewest && scrollTop >= this.#lastTop
     const isAtBottom = below < SCROLL_BOTTOM_DISTANCE || stays
     this.#isAtNewest = isLastPage && isAtBottom
     this.#lastTop = scrollTop
-    const seen = this.#visibleRows()
-    const idOf = (row: HTMLElement | undefined) => row?.dataset.id
-    chatMessageService.setReader({ first: idOf(seen[0]), last: idOf(seen.at(-1)), isAtBottom })
-    if (!isFirstPage && scrollTop < EARLY) requestServices.getPreList()
-    if (!isLastPage && below < EARLY) requestServices.getNextList()
+    const [first, last] = this.#visibleRows().map((row) => row?.dataset.id)
+    chatMessageService.setReader({ first, last, isAtBottom })
+    this.#loadMore()
   }
 
-  #visibleRows(): HTMLElement[] {
-    const [scroller, rows] = [this.#scroller.current, this.#rows.current]
-    if (!scroller || !rows) return []
+  #loadMore() {
+    const scroller = this.#scroller.current
+    if (!scroller) return
+    const { scrollTop, scrollHeight, clientHeight } = scroller
+    const { isFirstPage, isLastPage } = this.props.data
+    if (!isFirstPage && scrollTop < EARLY) requestServices.getPreList()
+    if (!isLastPage && scrollHeight - scrollTop - clientHeight < EARLY)
+      requestServices.getNextList()
+  }
+
+  /** The first and the last one. */
+  #visibleRows(): [HTMLElement | undefined, HTMLElement | undefined] {
+    const [scroller, list] = [this.#scroller.current, this.#rows.current]
+    if (!scroller || !list) return [undefined, undefined]
     const { top, bottom } = scroller.getBoundingClientRect()
-    return [...rows.querySelectorAll<HTMLElement>(':scope > [data-id]')].filter((row) => {
-      const box = row.getBoundingClientRect()
-      return box.bottom > top && box.top < bottom
-    })
+    const rows = list.querySelectorAll<HTMLElement>(':scope > [data-id]')
+    const placeOf = (isBeyond: (box: DOMRect) => boolean) => {
+      let [start, end] = [0, rows.length]
+      while (start < end) {
+        const middle = (start + end) >> 1
+        const box = rows[middle]?.getBoundingClientRect()
+        if (box && isBeyond(box)) end = middle
+        else start = middle + 1
+      }
+      return start
+    }
+    return [rows[placeOf((box) => box.bottom > top)], rows[placeOf((box) => box.top >= bottom) - 1]]
   }
 }
 

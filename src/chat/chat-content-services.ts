@@ -1,5 +1,6 @@
-import type { Subscription } from 'rxjs'
+import { delay, filter, pairwise, type Subscription } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
+import { CommonServices } from '../channels/common-services'
 import type { SystemNotice } from '../im/im-observables'
 import type { ImMessage } from '../im/im-records'
 import { TimServices } from '../im/tim-services'
@@ -16,6 +17,7 @@ import type { MessageUpdate, UpdateKind } from './list/updates'
 
 const NO_ROOM = 0
 const LOTTERY_FAILED = 2
+const UNTIL_WELCOMED = 300
 
 /** Turns the chat's traffic of the open sub-channel into its list of messages. */
 export class ChatContentServices extends Service {
@@ -34,6 +36,8 @@ export class ChatContentServices extends Service {
 
   /** Leaves the room and forgets its messages. */
   clear(): void {
+    // Members may have other names in the next room.
+    if (this.#room !== NO_ROOM) getSingleInstance(CommonServices).clearUserProps()
     for (const subscription of this.#subscriptions) subscription.unsubscribe()
     this.#subscriptions = []
     this.#room = NO_ROOM
@@ -45,7 +49,11 @@ export class ChatContentServices extends Service {
     if (this.#room === secondChannelId) return
     if (this.#room !== NO_ROOM) this.clear()
     this.#room = secondChannelId
-    this.#subscriptions = [...this.#followMessages(), ...this.#followNotices()]
+    this.#subscriptions = [
+      ...this.#followMessages(),
+      ...this.#followNotices(),
+      ...this.#followGaps(),
+    ]
   }
 
   /**
@@ -139,6 +147,31 @@ export class ChatContentServices extends Service {
         this.#streams.getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined),
       ),
     ]
+  }
+
+  /** Whenever something may have been missed, the list looks what there is. */
+  #followGaps(): Subscription[] {
+    const refresh = () => requestServices.refreshLatestMessageList()
+    const welcomes = this.#tim.getSYSObservable(EnumBizType.WelcomeFinished)
+    const { value: lastWelcome } = welcomes
+    return [
+      this.#tim.stateIM$
+        .pipe(
+          pairwise(),
+          filter(([before, now]) => before === 0 && now === 1),
+        )
+        .subscribe(refresh),
+      welcomes
+        .pipe(
+          filter((welcome) => welcome !== lastWelcome && this.#isHere(welcome)),
+          delay(UNTIL_WELCOMED),
+        )
+        .subscribe(refresh),
+    ]
+  }
+
+  #isHere({ firstChannelId }: SystemNotice): boolean {
+    return Number(firstChannelId) === Number(this.getState().common.channel.firstChannelId)
   }
 
   #followNotices(): Subscription[] {

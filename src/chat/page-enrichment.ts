@@ -1,5 +1,11 @@
-import { isPlainObject } from 'es-toolkit'
+import { compact, isPlainObject } from 'es-toolkit'
 import { EnumBizType } from '#common/biz-types'
+import {
+  filterCollectionData,
+  filterDriveBlackData,
+  filterEmojiData,
+  filterLotteryData,
+} from '../im/extra-data'
 import type { ChatListMessage, ReactionEntry } from '../messages/chat-list-message'
 import { readBizData } from '../messages/custom-data'
 import { parseJson } from '../text/json'
@@ -13,22 +19,12 @@ export interface EnrichmentKeys {
   schemeIdList: number[]
 }
 
-export function keysOf(page: readonly ChatListMessage[]): EnrichmentKeys {
-  const stored = page.filter(({ sequence }) => sequence > 0)
-  const sequencesOf = (kind: EnumBizType, field: string) =>
-    stored
-      .filter((message) => {
-        const { bizType, data } = readBizData(message)
-        return bizType === kind && Boolean(data[field])
-      })
-      .map(({ sequence }) => sequence)
-  return {
-    emoSeqList: stored.map(({ sequence }) => sequence),
-    lotteryList: sequencesOf(EnumBizType.LotteryStart, 'lotteryId').map(String),
-    collectionList: sequencesOf(EnumBizType.CollectionForm, 'surveyId'),
-    schemeIdList: sequencesOf(EnumBizType.DriveBlack, 'schemeId'),
-  }
-}
+export const keysOf = (page: readonly ChatListMessage[]): EnrichmentKeys => ({
+  emoSeqList: compact(page.map(filterEmojiData)),
+  lotteryList: compact(page.map(filterLotteryData)),
+  collectionList: compact(page.map(filterCollectionData)),
+  schemeIdList: compact(page.map(filterDriveBlackData)),
+})
 
 /** Reactions by sequence, as the server answers them. */
 export type ReactionReply = Record<string, { emoList?: ReactionEntry[] | null } | undefined>

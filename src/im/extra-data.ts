@@ -9,7 +9,6 @@ interface Message {
 
 /**
  * These pick, from the messages of a page, those whose current state the server is asked for.
- * @planned
  */
 export const filterEmojiData = (message: Message) => message.sequence ?? null
 

@@ -18,10 +18,6 @@ export const STREAM_KEY = {
 /** @planned */
 export const MESSAGE_LIST_STREAM_KEYS = {
   LIST_READY_DONE: 'LIST_READY_DONE',
-  GET_LATEST_MESSAGE_LIST: 'GET_LATEST_MESSAGE_LIST',
-  GET_PRE_MESSAGE_LIST: 'GET_PRE_MESSAGE_LIST',
-  GET_NEXT_MESSAGE_LIST: 'GET_NEXT_MESSAGE_LIST',
-  GET_ASSIGN_SEQUENCE_MESSAGE_LIST: 'GET_ASSIGN_SEQUENCE_MESSAGE_LIST',
   CHAT_MESSAGE_SCROLL_TO_BOTTOM: 'CHAT_MESSAGE_SCROLL_TO_BOTTOM',
   AT_ME_SUB_CHANNEL_LIST: 'AT_ME_SUB_CHANNEL_LIST',
   SEND_A_MESSAGE: 'SEND_A_MESSAGE',
@@ -49,10 +45,6 @@ export interface Streams {
 
   /** Replays: whoever comes after the latest page was loaded still hears of it. */
   LIST_READY_DONE: Subject<void>
-  GET_LATEST_MESSAGE_LIST: Subject<MessagePage>
-  GET_PRE_MESSAGE_LIST: Subject<MessagePage>
-  GET_NEXT_MESSAGE_LIST: Subject<MessagePage>
-  GET_ASSIGN_SEQUENCE_MESSAGE_LIST: Subject<MessagePage | { scrollStatus: number }>
   /** Whether to scroll; absent means yes. */
   CHAT_MESSAGE_SCROLL_TO_BOTTOM: Subject<boolean | undefined>
   AT_ME_SUB_CHANNEL_LIST: Subject<unknown[]>
@@ -60,12 +52,6 @@ export interface Streams {
   [revokedMessage: `REVOKE_MESSAGE_SUB-${number}`]: Subject<void>
   [pinnedIn: `SET_TOP_MSG-${number}-${number}`]: Subject<void>
 
-  CHAT_MESSAGE_UPDATE_STREAM: Subject<unknown>
   /** Replays. Empty after a failed sign-in. */
   IM_INSTANCE: Subject<{ instance: unknown; timUid: string } | undefined>
-}
-
-interface MessagePage {
-  messageList: unknown[]
-  otherUpdateData?: unknown
 }

@@ -26,9 +26,8 @@ export class StreamServices {
     handler: (value: ObservedValueOf<Streams[Name]>) => void,
     { replay = 0 } = {},
   ): Subscription {
-    return (this.getStream(name, replay) as Subject<ObservedValueOf<Streams[Name]>>).subscribe(
-      handler,
-    )
+    const stream: unknown = this.getStream(name, replay)
+    return (stream as Subject<ObservedValueOf<Streams[Name]>>).subscribe(handler)
   }
 
   /** Ends the stream for all its subscribers, or every stream where none is named. */

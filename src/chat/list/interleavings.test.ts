@@ -4,6 +4,7 @@ import { type ChatListMessage, toChatListMessage } from '../../messages/chat-lis
 import { newLoads } from './loads'
 import {
   emptyRoom,
+  isFollowing,
   type Load,
   lastOf,
   listOf,
@@ -112,7 +113,8 @@ class Client {
     this.#asked.push(...newLoads(before, this.room))
     this.check()
     const { rows, scrollStatus } = this.room
-    const isMoved = ['enter', 'own'].includes(event.type) || isMoving.has(scrollStatus)
+    const isMoved =
+      isFollowing(before) || ['enter', 'own'].includes(event.type) || isMoving.has(scrollStatus)
     const isShown = (id?: string) => before.rows.some(({ ID }) => ID === id)
     const seen = isMoved ? [] : [before.reader.first, before.reader.last].filter(isShown)
     expect(rows.map(({ ID }) => ID)).toEqual(expect.arrayContaining(seen))

@@ -5,7 +5,7 @@ import { PAGE_SHOW_MESSAGE_NUM_MAX } from '../message-list'
 import { withHeaders } from './headers'
 import { askForLatest } from './loads'
 import { firstOf, isFollowing, lastOf, listOf, type Room, reachesEnd } from './room'
-import { hear, show, toBottom, withList, withNewHeaders, without } from './room-list'
+import { atNewest, hear, show, toBottom, withList, withNewHeaders, without } from './room-list'
 import { hasSequence, join, lastSequence, type Rows } from './rows'
 import { applyChange, type Change, isTarget } from './updates'
 
@@ -71,7 +71,7 @@ export function flush(room: Room): Room {
   if (queue.length === 0) return room
   const count = queue.length > PAGE_SHOW_MESSAGE_NUM_MAX ? queue.length : PORTION
   const shown = queue.slice(0, count)
-  const next = show(isFollowing(room) ? toBottom(room) : room, [...rows, ...shown], 'newest')
+  const next = show(isFollowing(room) ? atNewest(room) : room, [...rows, ...shown], 'newest')
   const isWhole = next.rows.at(-1) === shown.at(-1)
   return { ...next, queue: isWhole ? queue.slice(count) : [] }
 }

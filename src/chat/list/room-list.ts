@@ -15,7 +15,7 @@ export function withList(room: Room, list: Rows): Room {
   const start = list.findIndex(({ ID }) => waiting.has(ID))
   const end = start < 0 ? list.length : start
   const whole = { ...room, rows: list, queue: [] }
-  const shown = show(isFollowing(whole) ? toBottom(whole) : whole, list.slice(0, end), 'newest')
+  const shown = show(isFollowing(whole) ? atNewest(whole) : whole, list.slice(0, end), 'newest')
   const isWhole = shown.rows.at(-1) === list[end - 1]
   return { ...shown, queue: isWhole ? list.slice(end) : [] }
 }
@@ -25,11 +25,16 @@ export function withNewHeaders(room: Room, list: Rows): Room {
   return withList({ ...room, headers: rules }, messages)
 }
 
-export const toBottom = (room: Room): Room => ({
+/** A view that stands at the newest message stays there by itself: any other row may go. */
+export const atNewest = (room: Room): Room => ({
   ...room,
-  scrollStatus: ScrollStatus.TO_BOTTOM,
   unread: 0,
   reader: { isAtBottom: true },
+})
+
+export const toBottom = (room: Room): Room => ({
+  ...atNewest(room),
+  scrollStatus: ScrollStatus.TO_BOTTOM,
 })
 
 /** Puts unsent messages that were cut off back where they belong, if that is in the list now. */
