@@ -1,5 +1,5 @@
 /** @typedef {import('playwright-core').Page} Page */
-/** @typedef {{ dispatch(action: object): void, getState(): any }} PageStore */
+/** @typedef {{ dispatch(action: object): void, getState(): any, subscribe(listener: () => void): void }} PageStore */
 
 /**
  * The store of the main window's page, which the page keeps to itself: React knows it as a property

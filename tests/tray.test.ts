@@ -87,6 +87,60 @@ test('only a newer text of somebody else is told, and a mention as one', async (
   await vi.waitFor(async () => expect(await list()).toMatchObject([{ typeDesc: '[有人@我]' }]))
 })
 
+test('a notice says what came last, is not pressing, and leads to the room', async ({
+  app,
+  away,
+}) => {
+  const { main, store, write } = away
+  await store.evaluate(({ dispatch }) =>
+    dispatch({ type: 'pcSetting/updatePcSettings', payload: { system_notify: true } }),
+  )
+  const shown = () =>
+    app.host(({ standIn }) =>
+      standIn.shownNotifications.map(({ notification: { title, body } }) => ({ title, body })),
+    )
+  for (const text of ['一', '二', '三']) await write(HALL, text)
+  const notice = (text: string) => ({
+    title: '周末桌游小屋',
+    body: `[闲聊大厅] 夏天的汽水: ${text}`,
+  })
+  await vi.waitFor(async () => expect(await shown()).toEqual([notice('一')]))
+  await vi.waitFor(async () => expect(await shown()).toEqual([notice('三')]))
+  await app.host(({ standIn }) => standIn.shownNotifications[0]?.click())
+  await whenVisible(app, 'mainWindow', true)
+  await vi.waitFor(() => expect(main.url()).toMatch(/#\/channel\/6100001\/7100002\?source=6$/))
+})
+
+test('a new message sounds in a window that was closed before anything had sounded', async ({
+  away,
+}) => {
+  const sounds = await away.store.evaluateHandle(({ getState, subscribe }) => {
+    const heard: string[] = []
+    subscribe(() => {
+      const { currentHitKey } = getState().common.sound
+      if (currentHitKey !== heard.at(-1)) heard.push(currentHitKey)
+    })
+    return heard
+  })
+  await away.write(HALL, '听得到吗？')
+  await vi.waitFor(async () => expect(await sounds.jsonValue()).toEqual(['', 'hint', '']))
+})
+
+test('a second start brings the window back, and the menu leads to the settings', async ({
+  app,
+  away,
+}) => {
+  expect(await app.startAgain('--os=windows')).toBe(0)
+  await whenVisible(app, 'mainWindow', true)
+  await app.host(({ standIn }) => {
+    const [tray] = standIn.trays
+    if (tray?.contextMenu) standIn.clickItem(tray.contextMenu, '设置')
+  })
+  const dialog = away.main.getByRole('dialog')
+  await dialog.getByRole('heading', { name: '通知状态：' }).waitFor()
+  expect((await dialog.boundingBox())?.width).toBe(668)
+})
+
 test('names that come late bring nothing back that was seen meanwhile', async ({
   start,
   platform,
@@ -108,4 +162,23 @@ test('names that come late bring nothing back that was seen meanwhile', async ({
   await main.evaluate(() => api.showMainWindow())
   await pushed
   expect(await main.evaluate(() => api.tray.getMessageList())).toEqual([])
+})
+
+test('closing the window ends the application where the user wants that', async ({ start }) => {
+  const app = await start({ args: ['--os=windows'], uid: lin })
+  const main = await app.window('mainWindow')
+  await main.getByRole('button', { name: '设置', exact: true }).click()
+  await main.getByRole('button', { name: '通用设置' }).click()
+  await main.getByRole('switch', { name: '关闭时最小化到托盘' }).click()
+  await main.keyboard.press('Escape')
+  await main.getByRole('dialog').waitFor({ state: 'detached' })
+  await main.getByRole('button', { name: '关闭', exact: true }).click()
+  expect(await app.ended()).toBe(0)
+})
+
+test('the dock of macOS counts the mentions of a first start', async ({ start }) => {
+  const app = await start({ args: ['--os=mac'], uid: lin })
+  await vi.waitFor(async () =>
+    expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@2'),
+  )
 })

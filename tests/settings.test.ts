@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { UiohookKey } from '#common/engines/input'
+import { lin } from '../local/platform/seeds/people'
+import { pageStore } from '../scripts/page-store.mjs'
+import { test as base } from './harness/test'
+import { whenVisible } from './harness/window-state'
+
+const test = base.extend('settings', async ({ app, signIn }) => {
+  const page = await signIn(lin)
+  const store = await pageStore(page)
+  const dialog = page.getByRole('dialog')
+  return {
+    page,
+    dialog,
+    state: () => store.evaluate(({ getState }) => getState()),
+    async open(title: string) {
+      if (!(await dialog.isVisible())) {
+        await page.getByRole('button', { name: '设置', exact: true }).click()
+      }
+      await dialog.getByRole('button', { name: title }).click()
+    },
+    async press(keycode: number, held = {}) {
+      await app.feedInput('keydown', { keycode, ...held })
+      await app.feedInput('keyup', { keycode, ...held })
+    },
+  }
+})
+
+/** Where the middle of the field lies on the screen. */
+async function placeOf(page: Page, name: string) {
+  const box = await page.getByRole('textbox', { name }).boundingBox()
+  if (!box) throw new Error(`No field "${name}"`)
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+}
+
+test('whoever holds his key to speak is heard until it comes up', async ({ app, settings }) => {
+  const speaks = async () =>
+    (await settings.state()).channel.voiceChannelControlPanel.canSpeakInPressSpeak
+  const keycode = UiohookKey.F2
+  await app.feedInput('keydown', { keycode })
+  await vi.waitFor(async () => expect(await speaks()).toBe(true))
+  await app.feedInput('keydown', { keycode: UiohookKey.SHIFT, shiftKey: true })
+  await app.feedInput('keyup', { keycode, shiftKey: true })
+  await vi.waitFor(async () => expect(await speaks()).toBe(false))
+})
+
+test('a hotkey is recorded as the whole system hears it, unless it is taken or no combination', async ({
+  app,
+  settings,
+}) => {
+  const { page, dialog, state, open, press } = settings
+  await open('语音设置')
+  const name = '设置说话快捷键'
+  const field = dialog.getByRole('textbox', { name })
+  await field.click()
+  await field.and(page.getByPlaceholder('按下您要设置的快捷键')).waitFor()
+  const bounds = await app.host(({ electron }) =>
+    electron.BrowserWindow.getAllWindows()
+      .find((window) => window.webContents.getURL().includes('/index.html'))
+      ?.getBounds(),
+  )
+  const { x, y } = await placeOf(page, name)
+  const click = { button: 1, x: x + (bounds?.x ?? 0), y: y + (bounds?.y ?? 0) }
+  await app.feedInput('mousedown', click)
+  await app.feedInput('mouseup', click)
+  await press(UiohookKey.CTRLRIGHT)
+  await press(UiohookKey.A, { altKey: true })
+  await page.getByText('快捷键与截图重复').waitFor()
+  expect((await state()).common.sound.hotKeys[0]).toEqual(['F2'])
+  await press(UiohookKey.F4)
+  await vi.waitFor(async () => expect((await state()).common.sound.hotKeys[0]).toEqual(['F4']))
+  await expect.poll(() => field.inputValue()).toBe('F4')
+
+  await open('截图设置')
+  await dialog.getByRole('button', { name: '设置', exact: true }).click()
+  await press(UiohookKey.A)
+  await page.getByText('需要组合键').waitFor()
+  await page.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  await press(UiohookKey.B, { ctrlKey: true })
+  expect((await state()).user.pcSetting.screenshot_keys).toEqual(['alt', 'a'])
+  await page.evaluate(() => api.showMainWindow())
+})
+
+test('the microphone can be heard and seen, and is let go with the window', async ({
+  app,
+  settings,
+}) => {
+  const { page, dialog, open } = settings
+  await open('语音设置')
+  await dialog.getByRole('combobox', { name: '输入设备' }).getByText(/Fake/).waitFor()
+  await dialog.getByRole('button', { name: '开始测试' }).click()
+  const level = dialog.getByRole('progressbar', { name: '麦克风音量' })
+  await vi.waitFor(async () =>
+    expect(Number(await level.getAttribute('aria-valuenow'))).toBeGreaterThan(0),
+  )
+  expect(await page.locator('audio[id^=micVolumeTester_]').count()).toBe(1)
+  await page.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  await vi.waitFor(async () =>
+    expect(await page.locator('audio[id^=micVolumeTester_]').count()).toBe(0),
+  )
+  await page.evaluate(() => api.showMainWindow())
+})
