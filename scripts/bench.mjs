@@ -8,6 +8,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
+import { memberTasks, menuTimes, openMembers } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
 import { measureRoom } from './measure-room.mjs'
@@ -102,6 +103,7 @@ async function measureRunning(
   report('room entry to first row', median(await roomTimes(page, platform.addresses)), 'ms')
   await reportRoom(page)
   await measureSideBar(page, platform.addresses)
+  await measureMembers(page, platform.addresses)
   const { loading, times } = await measureStore(page)
   report('1,000 sub-channels loaded into the store', loading, 'ms')
   report('change in the largest slices of the store', median(times), 'ms')
@@ -134,6 +136,18 @@ async function reportRoom(/** @type {import('playwright-core').Page} */ page) {
   report('heap after 90,000 more messages and 45 more rooms', room.heapGrowth, 'MB more')
   report('page nodes after them', room.nodeGrowth, '% more')
   report('event listeners after them', room.listenerGrowth, '% more')
+}
+
+async function measureMembers(
+  /** @type {import('playwright-core').Page} */ page,
+  /** @type {import('./platform.mjs').Addresses} */ addresses,
+) {
+  await openMembers(page, addresses, 10_000)
+  report('right click on a member to the items of his menu', median(await menuTimes(page)), 'ms')
+  const { scrolling, searching, searches } = await memberTasks(page)
+  report('longest task over 50 ms, scrolling through 10,000 members', scrolling, 'ms')
+  report('the same, searching among them', searching, 'ms')
+  report('last key of a search to the first member found', median(searches), 'ms')
 }
 
 /** The main window's page of the application that keeps this folder's data. */

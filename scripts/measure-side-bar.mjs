@@ -68,7 +68,10 @@ function openTimes(
 }
 
 /** The longest task over 50 ms that holds the page up during this, or 0. */
-async function longestTask(/** @type {Page} */ page, /** @type {() => Promise<unknown>} */ work) {
+export async function longestTask(
+  /** @type {Page} */ page,
+  /** @type {() => Promise<unknown>} */ work,
+) {
   await page.evaluate(() => {
     const page = /** @type {any} */ (globalThis)
     page.longTasks = []

@@ -10,8 +10,9 @@ const WHO =
     ' ',
   )
 
+/** The two lists have no common factor: all pairs come before the first returns. */
 const nicknameOf = (index: number) => {
-  const name = `${HOW[index % HOW.length]}${WHO[Math.floor(index / HOW.length) % WHO.length]}`
+  const name = `${HOW[index % HOW.length]}${WHO[index % WHO.length]}`
   const round = Math.floor(index / (HOW.length * WHO.length))
   return round > 0 ? `${name}${round + 1}` : name
 }

@@ -22,10 +22,9 @@ export function apply(
 
 /** What the managers of a channel are told of it. */
 export function describeWaiting({ applications = [] }: FirstChannel) {
-  const waiting = applications.filter(isPending)
   return {
     showNewUserVerify: 1,
-    newUserApplyNum: waiting.length,
-    newUserApplyLatestTime: waiting.at(-1)?.createdAt ?? 0,
+    newUserApplyNum: applications.filter(isPending).length,
+    newUserApplyLatestTime: applications.at(-1)?.createdAt ?? 0,
   }
 }

@@ -18,15 +18,19 @@ export function describeMember(
   }
 }
 
-const { NOT_LINE, ON_LINE, ON_LIVE } = ONLINE_STATUS
+const { NOT_LINE, ON_LINE, ON_VOICE, ON_LIVE } = ONLINE_STATUS
 
 export const liveRoomOf = ({ firstChannels }: State, uid: number) =>
   Object.values(firstChannels).find(
     ({ ownerUid, liveRoom }) => ownerUid === uid && liveRoom?.isLive,
   )?.liveRoom
 
+export const voiceRoomOf = ({ subChannels }: State, uid: number) =>
+  Object.values(subChannels).find(({ voiceUids }) => voiceUids?.includes(uid))
+
 export function onlineStatusOf({ chat, state }: Pick<Platform, 'chat' | 'state'>, uid: number) {
   if (liveRoomOf(state, uid)) return ON_LIVE
+  if (voiceRoomOf(state, uid)) return ON_VOICE
   return chat.presence.has(uid) ? ON_LINE : NOT_LINE
 }
 

@@ -121,7 +121,6 @@ export function selectSecondChannelIdsByFid(state: RootState, firstChannelId: nu
   return keys?.flatMap((key) => selectGroupEntities(state)[key]?.sidList ?? []) ?? noIds
 }
 
-/** @planned */
 export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0) =>
   useAppSelector((state) =>
     selectById(state, toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID })),

@@ -63,7 +63,6 @@ export const useCheckIsLv1Inside = () => useAppSelector((state) => Boolean(selec
 export const useChannelNickName = (firstChannelId?: Id) =>
   useAppSelector((state) => selectMyRecord(state, firstChannelId)?.channelNickname ?? '')
 
-/** @planned */
 export const useCurrentUser = () =>
   useAppSelector((state) => {
     const { uName, uid, timUid = '', nickname } = selectLoginUser(state)

@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react'
 import { isChatType, isListLiveType } from '#common/channel-kinds'
+import { CommonServices } from '../channels/common-services'
 import { useCheckIsLv1Inside } from '../channels/membership'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
@@ -7,6 +8,7 @@ import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { Tooltip } from '../components/Tooltip/Tooltip'
 import { getSingleInstance, useService } from '../services/service-look-up'
+import { useAppSelector } from '../store/app-hooks'
 import styles from './ChatRoom.module.css'
 import { pinDots } from './pins/pin-dots'
 import { useTopData } from './pins/top-message'
@@ -24,6 +26,13 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
   const service = useService(SubChannelListServices)
   const isNotified = Boolean(room?.notifyStatus)
 
+  const common = useService(CommonServices)
+  const isListShown = useAppSelector((state) => state.common.memberList.memberListStatus === 1)
+
+  function toggleMembers() {
+    roomDots.membersToggled({ firstChannelId, secondChannelId, type, isListShown })
+    common.toggleMemberListStatus()
+  }
   function toggleNotices() {
     roomDots.noticesSwitched({ firstChannelId, secondChannelId, type, isNotified })
     service.updateSubChannelMessageNotifyState({
@@ -43,6 +52,7 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
   }
 
   const label = isNotified ? '点击关闭消息通知' : '点击开启消息通知'
+  const memberLabel = isListShown ? '点击收起' : '点击展开'
   return (
     <header className={styles.title}>
       <Icon type={isChatType(type) ? 'chat-header' : 'subchannel-post'} size={16} />
@@ -52,6 +62,16 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
           <Icon type="top" size={20} />
         </IconButton>
       )}
+      <Tooltip title={memberLabel}>
+        <IconButton
+          label="成员列表"
+          title={undefined}
+          aria-pressed={isListShown}
+          onClick={toggleMembers}
+        >
+          <Icon type="user2" size={20} />
+        </IconButton>
+      </Tooltip>
       {!isListLiveType(type) && (
         <Tooltip title={label}>
           <IconButton label={label} title={undefined} onClick={toggleNotices}>

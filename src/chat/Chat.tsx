@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { ChannelServices } from '../channels/channel-services'
 import { CommonConfig } from '../channels/common-config'
+import { CommonServices } from '../channels/common-services'
 import { useCurrentVisitChannelID } from '../channels/current-visit'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
@@ -19,6 +20,7 @@ export function Chat({ skeleton }: { skeleton: ReactNode }) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId)
+  useMemberListDefault(isVoiceType(type))
   if (!isEntered || isVoiceType(type)) return skeleton
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
@@ -28,6 +30,11 @@ export function Chat({ skeleton }: { skeleton: ReactNode }) {
 }
 
 const keepMenuAway = (event: MouseEvent) => event.preventDefault()
+
+/** Rooms to write in show their members, until the user hides them. */
+function useMemberListDefault(isVoice: boolean) {
+  useEffect(() => getSingleInstance(CommonServices).setMemberListStatus(!isVoice), [isVoice])
+}
 
 /** What a room needs as long as its page is shown. */
 function useRoomServices(secondChannelId: number) {

@@ -4,11 +4,13 @@ import { JoinApply } from '../channels/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/membership'
 import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { MemberList } from '../members/MemberList'
 import { ImagePreview } from '../messages/viewer/ImagePreview'
 import { getSingleInstance } from '../services/service-look-up'
 import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
 import { ContentEditor } from './input/ContentEditor'
+import { RoomChannel } from './live-rooms/RoomChannel'
 import { MessageListView } from './MessageListView'
 import { TopPanel } from './pins/TopPanel'
 import { roomReader } from './room-history'
@@ -49,6 +51,7 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
           </div>
           <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
         </div>
+        <MemberList />
       </div>
       <ImagePreview />
     </>
@@ -57,7 +60,8 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
 
 function ChatContent(room: Room) {
   const type = useSecondChannelInfoByID(room.secondChannelId)?.secondChannelType
-  if (isPostType(type) || isListLiveType(type)) return null
+  if (isPostType(type)) return null
+  if (isListLiveType(type)) return <RoomChannel secondChannelId={room.secondChannelId} />
   return <MessageContent {...room} />
 }
 

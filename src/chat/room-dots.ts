@@ -1,15 +1,27 @@
 import { pczvsub } from '../analytics/pczvsub'
 
-interface Switch {
+interface Room {
   firstChannelId: number
   secondChannelId: number
   type: number | undefined
-  /** Before the click. */
-  isNotified: boolean
 }
+
+/** As it was before the click. */
+type Switch = Room & { isNotified: boolean }
+type Toggle = Room & { isListShown: boolean }
 
 /** What users do in the title bar of a room. */
 export const roomDots = {
+  membersToggled: ({ firstChannelId, secondChannelId, type, isListShown }: Toggle) =>
+    pczvsub({
+      action_code: '200500J0100A',
+      ext: {
+        _pinid: String(firstChannelId),
+        _s_pinid: String(secondChannelId),
+        _is_open: isListShown ? '0' : '1',
+        _zpindao_type: String(type),
+      },
+    }),
   noticesSwitched: ({ firstChannelId, secondChannelId, type, isNotified }: Switch) =>
     pczvsub({
       action_code: '200500J01008',

@@ -37,7 +37,10 @@ declare module '../services/dialog-bus/events' {
       | 'DIALOG_POST_SUB_CHANNEL_SETTINGS'
       | SelectSubChannels
       | { subType: 'DIALOG_CONTENT_SOURCE' | 'DIALOG_CAN_LOOK'; params: unknown }
-      | { type: 'showLeftAsideMouseRightMenu'; event: Pick<MouseEvent, 'clientX' | 'clientY'> }
+      | {
+          type: 'showLeftAsideMouseRightMenu'
+          event: Pick<MouseEvent, 'clientX' | 'clientY' | 'target'>
+        }
     CLICK_CREATE_IDENTITY_GROUP: 'CREATE_IDENTITY_GROUP_NORMAL' | 'CREATE_IDENTITY_GROUP_FANS'
     /** The settings of a sub-channel are done with. */
     SUB_CHANNEL_MANAGE: undefined

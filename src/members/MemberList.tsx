@@ -21,10 +21,7 @@ interface MemberListProps {
   showSkeleton?: boolean
 }
 
-/**
- * Who belongs to the open room.
- * @planned
- */
+/** Who belongs to the open room. */
 export function MemberList({ pcAudio = 0, showSkeleton = false }: MemberListProps) {
   const isShown = useAppSelector(({ common }) => common.memberList.memberListStatus === 1)
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()

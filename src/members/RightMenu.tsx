@@ -12,6 +12,7 @@ import { VoiceMode } from '../voice/voice-settings'
 import { MEMBER_ACTIONS } from './member-actions'
 import { MemberListServices } from './member-list-services'
 import { useIdentityEntries } from './useIdentityEntries'
+import { useOnRoomChange } from './useOnRoomChange'
 import type { MenuMember } from './user-right-menu'
 
 const ADD_GROUP_CODE = 13
@@ -24,6 +25,7 @@ export function RightMenu() {
   const list = useService(MemberListServices)
   const close = () => list.resetMemberListRightMenuInfo()
   useInteractEvents(({ type }) => type === 'DESTORY_ALL' && close())
+  useOnRoomChange(close)
   if (!visible) return null
   const frame = { at: { x: left, y: top }, onClose: close }
   return loading || !userInfo.hashUid ? (

@@ -20,6 +20,7 @@ import { mentionMember } from './mention-member'
 import { RobotCommands } from './RobotCommands'
 import { TryHint } from './TryHint'
 import styles from './UserCard.module.css'
+import { useOnRoomChange } from './useOnRoomChange'
 import { UserCardService } from './user-card-service'
 import { UserRightMenuService } from './user-right-menu-service'
 import { visitMember } from './visit-member'
@@ -33,6 +34,7 @@ export function UserCard() {
   const close = () => service.closeUserCard()
   useInteractEvents(({ type }) => type === 'DESTORY_ALL' && close())
   useOnEscape(close, visible)
+  useOnRoomChange(close)
   if (!visible) return null
   return (
     <Popup

@@ -34,6 +34,9 @@ interface Membership {
   memberList: string[]
 }
 
+/** Puts what was loaded into the list. */
+type Show = () => void
+
 type MemberList = ReturnType<typeof memberListSlice.getInitialState>
 
 const PATH = '/japi/channel/pc'
@@ -94,15 +97,17 @@ export class MemberListServices extends Service {
       : this.getStore().currentChannelType
         ? this.#loadPages(shown, isWanted)
         : this.#loadGroups(shown, isWanted)
-    const hasLoaded = await load
+    const show = await load
     if (!isWanted()) return undefined
+    // What is shown may ask for the next page at once.
     this.#isLoading = false
-    this.#hasFailed = !hasLoaded
+    this.#hasFailed = !show
+    show?.()
     if (this.getStore().loading) this.update({ loading: false })
-    return hasLoaded
+    return show !== undefined
   }
 
-  async #loadGroups(room: ListedRoom, isWanted: () => boolean): Promise<boolean> {
+  async #loadGroups(room: ListedRoom, isWanted: () => boolean): Promise<Show | undefined> {
     const { secondChannelId, pcAudio } = room
     const data = await this.#ask<{ channelMemberIdentityGroupVoList?: Section[] }>(
       userHttp.get(`${PATH}/v3/identityGroup/secondChannel/member/init`, {
@@ -110,26 +115,30 @@ export class MemberListServices extends Service {
       }),
       isWanted,
     )
-    if (!data || !isWanted()) return false
-    const sections = data.channelMemberIdentityGroupVoList ?? []
-    this.#groupIds = sections.map(({ identityGroupId }) => identityGroupId)
-    this.#next = whatFollows(sections)
-    this.updateUserProp(sections.flatMap(({ memberVoList }) => memberVoList ?? []))
-    this.update({
-      currentChannelType: 2,
-      loadingMoreStatus: this.#next ? MORE.some : MORE.none,
-      groupList: sections.map(toHeader),
-      dataSource: Object.fromEntries(
-        sections
-          .filter(({ memberVoList }) => memberVoList?.length)
-          .map(({ identityGroupId, memberVoList = [] }) => [identityGroupId, memberVoList]),
-      ),
-    })
-    return true
+    if (!data) return undefined
+    return () => {
+      const sections = data.channelMemberIdentityGroupVoList ?? []
+      this.#groupIds = sections.map(({ identityGroupId }) => identityGroupId)
+      this.#next = whatFollows(sections)
+      this.updateUserProp(sections.flatMap(({ memberVoList }) => memberVoList ?? []))
+      this.update({
+        currentChannelType: 2,
+        loadingMoreStatus: this.#next ? MORE.some : MORE.none,
+        groupList: sections.map(toHeader),
+        dataSource: Object.fromEntries(
+          sections
+            .filter(({ memberVoList }) => memberVoList?.length)
+            .map(({ identityGroupId, memberVoList = [] }) => [identityGroupId, memberVoList]),
+        ),
+      })
+    }
   }
 
   /** Goes on until there is somebody new, for nothing else would ask for the page after an empty one. */
-  async #loadPages({ firstChannelId }: ListedRoom, isWanted: () => boolean): Promise<boolean> {
+  async #loadPages(
+    { firstChannelId }: ListedRoom,
+    isWanted: () => boolean,
+  ): Promise<Show | undefined> {
     const listed = new Set(
       Object.values(this.getStore().dataSource).flatMap((members) =>
         members.map(({ hashUid }) => hashUid),
@@ -142,18 +151,18 @@ export class MemberListServices extends Service {
         userHttp.get(`${PATH}/user/search/identityGroup/member/list`, { params }),
         isWanted,
       )
-      if (!data || !isWanted()) return false
+      if (!data || !isWanted()) return undefined
       const records = data.records ?? []
       this.#next =
         records.length > 0 ? { groupId, current: current + 1 } : this.#groupAfter(groupId)
       const added = records.filter(({ hashUid }) => !listed.has(hashUid))
       if (added.length === 0) continue
-      this.updateUserProp(added)
-      this.dispatch(addDataToSubGroup({ groupId, data: added }))
-      return true
+      return () => {
+        this.updateUserProp(added)
+        this.dispatch(addDataToSubGroup({ groupId, data: added }))
+      }
     }
-    this.update({ loadingMoreStatus: MORE.none })
-    return true
+    return () => this.update({ loadingMoreStatus: MORE.none })
   }
 
   #groupAfter(groupId: Id) {
@@ -164,7 +173,7 @@ export class MemberListServices extends Service {
   async #search(
     { nickname, pcAudio, ...room }: ListedRoom & { nickname: string },
     isWanted: () => boolean,
-  ): Promise<boolean> {
+  ): Promise<Show | undefined> {
     const { scrollId = '', scrollCount = 0 } = this.getStore().searchParams ?? {}
     const isFirst = scrollCount === 0
     const data = await this.#ask<{
@@ -181,19 +190,20 @@ export class MemberListServices extends Service {
       }),
       isWanted,
     )
-    if (!data || !isWanted()) return false
-    const records = data.records ?? []
-    this.updateUserProp(records)
-    if (records.length > 0) this.dispatch(addDataToSearchList({ data: records }))
-    this.update({
-      groupList: [{ groupId: SEARCH_GROUP }],
-      searchParams: {
-        scrollId: data.scrollId ?? '',
-        scrollCount: data.scrollCount ?? scrollCount + 1,
-      },
-      loadingMoreStatus: records.length > 0 ? MORE.some : MORE.none,
-    })
-    return true
+    if (!data) return undefined
+    return () => {
+      const records = data.records ?? []
+      this.updateUserProp(records)
+      if (records.length > 0) this.dispatch(addDataToSearchList({ data: records }))
+      this.update({
+        groupList: [{ groupId: SEARCH_GROUP }],
+        searchParams: {
+          scrollId: data.scrollId ?? '',
+          scrollCount: data.scrollCount ?? scrollCount + 1,
+        },
+        loadingMoreStatus: records.length > 0 ? MORE.some : MORE.none,
+      })
+    }
   }
 
   async #ask<Data>(

@@ -1,5 +1,6 @@
 import { useGetMemberShowInfo } from '../channels/membership'
 import { Avatar } from '../components/Avatar/Avatar'
+import { MemberLink } from '../members/MemberLink'
 import { useLoginStore } from '../signin/my-user-info'
 import { formatDay } from '../text/times'
 import type { ChatListMessage } from './chat-list-message'
@@ -18,14 +19,18 @@ export function UserInfo({ message, onClick }: UserInfoProps) {
   const isOwn = useLoginStore('timUid') === message.from
   const ownTags = useLoginStore('userSubChannelInfo').showTagList
   const tags = isOwn ? ownTags : readCustomData(message).showTagList
+  // Where a click has another meaning, the name has none of its own.
+  const hashUid = onClick ? undefined : message.from
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a button of the row does the same
     // biome-ignore lint/a11y/useKeyWithClickEvents: a button of the row does the same
     <div className={styles.header} onClick={onClick}>
-      <span className={styles.avatar}>
+      <MemberLink hashUid={hashUid} tabIndex={-1} className={styles.avatar}>
         <Avatar src={showAvatar || message.avatar} alt="" />
-      </span>
-      <span className={styles.name}>{showName || message.nick}</span>
+      </MemberLink>
+      <MemberLink hashUid={hashUid} className={styles.name}>
+        {showName || message.nick}
+      </MemberLink>
       <IdentityGroup showTagList={Array.isArray(tags) ? tags : []} />
       <time className={styles.time}>{formatDay(message.zvClientViewSendTime || message.time)}</time>
     </div>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { EnumBizType } from '#common/biz-types'
+import { MemberLink } from '../members/MemberLink'
 import { useLoginStore } from '../signin/my-user-info'
 import type { ChatListMessage } from './chat-list-message'
 import { readCustomData } from './custom-data'
@@ -11,15 +12,15 @@ type Line = (hint: SystemHint) => ReactNode
 
 /** What each kind of line says. */
 const LINES: Record<number, Line> = {
-  [EnumBizType.TopMessage]: ({ text }) => (
+  [EnumBizType.TopMessage]: ({ text, hashUid }) => (
     <>
-      管理员 <Name>{text}</Name> 添加了一条置顶
+      管理员 <Name hashUid={hashUid}>{text}</Name> 添加了一条置顶
     </>
   ),
   [EnumBizType.GroupNicknameRuleSetting]: ({ text }) => text,
-  [EnumBizType.FreshmanWelcome]: ({ nickname, text }) => (
+  [EnumBizType.FreshmanWelcome]: ({ nickname, text, hashUid }) => (
     <>
-      <Name>{nickname}</Name> {text}
+      <Name hashUid={hashUid}>{nickname}</Name> {text}
     </>
   ),
   [EnumBizType.TodoReminder]: ({ text }) => text,
@@ -38,8 +39,8 @@ const drawnLottery: Line = ({ text, originMessageSeq = Number.NaN }) => (
   </>
 )
 
-const Name = ({ children }: { children: ReactNode }) => (
-  <span className={styles.name}>{children}</span>
+const Name = (member: { hashUid: string | undefined; children: ReactNode }) => (
+  <MemberLink {...member} className={styles.name} />
 )
 
 interface SystemLineProps {

@@ -1,3 +1,6 @@
+import * as v from 'valibot'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { anyone } from '../signed-requests'
 
@@ -21,17 +24,30 @@ const page = `<!doctype html>
     const close = () => tell({ type: 'closeLetter' })
     document.querySelector('button').onclick = close
     addEventListener('keydown', ({ key }) => key === 'Escape' && close())
-    addEventListener('message', ({ source, data }) => {
-      if (source !== parent || data?.type !== 'getToken') return
-      document.querySelector('main').textContent = '还没有私信'
-      tell({ type: 'sendToclientLeft', data: { num: 0 } })
+    const say = (text) => { document.querySelector('main').textContent = text }
+    addEventListener('message', async ({ source, data }) => {
+      if (source !== parent) return
+      if (data?.type === 'getToken') {
+        say('还没有私信')
+        tell({ type: 'sendToclientLeft', data: { num: 0 } })
+      }
+      if (data?.type === 'showChatDetail') {
+        const answer = await fetch('/H5/chat/receiver?uid=' + encodeURIComponent(data.data.uid))
+        say('给' + (await answer.text()) + '写第一封私信')
+      }
     })
     tell({ type: 'initLetter' })
   </script>
 </html>`
 
+const Receiver = v.object({ uid: Id })
+
 export const letters: Feature = {
-  pc(host) {
+  pc(host, { state }) {
+    host.get('/H5/chat/receiver', anyone, (request) => {
+      const { uid } = checkFields(Receiver, request.query)
+      return state.accounts[uid]?.nickname ?? ''
+    })
     host.get('/H5/chat/index', anyone, (_request, reply) =>
       reply.type('text/html; charset=utf-8').send(page),
     )

@@ -24,6 +24,8 @@ interface RowListProps<Row> {
   children: (row: Row, tabIndex: 0 | -1) => ReactNode
   label: string
   className?: string
+  /** What a right click finds where there is no row. */
+  'data-role'?: string
   ref?: Ref<HTMLElement>
   onScroll?: () => void
   /** Follows the last row. */
@@ -112,6 +114,7 @@ export function RowList<Row>(props: RowListProps<Row>) {
     <section
       ref={scroller}
       aria-label={label}
+      data-role={props['data-role']}
       className={`${styles.scroller} ${className}`}
       onScroll={() => {
         hold()

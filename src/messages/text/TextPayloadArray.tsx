@@ -2,7 +2,7 @@ import { URL_SOURCE } from '#common/url-source'
 import { selectCurrentVisitChannelID } from '../../channels/current-visit'
 import { RouteService } from '../../channels/route-service'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
-import { memberClicks } from '../../members/member-clicks'
+import { MemberLink } from '../../members/MemberLink'
 import { getSingleInstance } from '../../services/service-look-up'
 import { reverseEscapeChar } from '../../text/entities'
 import { jumpRoom, openLink } from '../../text/links'
@@ -38,16 +38,13 @@ function Part({ part, next, handleItemClick }: PartProps) {
       return <img className={styles.emoji} src={part.value} alt={part.key} />
     case '@':
       return (
-        <button
-          type="button"
+        <MemberLink
+          hashUid={part.uHashId}
           className={styles.anchor}
-          onClick={(event) => {
-            handleItemClick?.('@')
-            memberClicks(part.uHashId).onClick(event)
-          }}
+          onClick={() => handleItemClick?.('@')}
         >
           {mentionText(part.value, next)}
-        </button>
+        </MemberLink>
       )
     case '#':
       return (

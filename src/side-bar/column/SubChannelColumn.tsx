@@ -1,9 +1,11 @@
 import { ChannelErrorType } from '#common/channel-kinds'
 import { isChannelId } from '../../channels/channel-ids'
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { UserValidationEntry } from '../../members/applications/UserValidationEntry'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
 import { VoicePeopleServices } from '../../voice/voice-people-services'
+import { MouseRightMenu } from '../right-click/MouseRightMenu'
 import { SubChannelList } from '../sub-channels/SubChannelList'
 import styles from './SubChannelColumn.module.css'
 import { SubChannelColumnHeader } from './SubChannelColumnHeader'
@@ -21,6 +23,8 @@ export function SubChannelColumn({ hidden }: { hidden: boolean }) {
       {isChannelId(firstChannelId) && !isGone && (
         <>
           <SubChannelColumnHeader />
+          <UserValidationEntry />
+          <MouseRightMenu />
           <SubChannelList key={firstChannelId} firstChannelId={firstChannelId} />
         </>
       )}

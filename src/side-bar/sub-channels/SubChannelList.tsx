@@ -68,6 +68,7 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
       toKey={toKey}
       toHeight={toHeight}
       label="子频道列表"
+      data-role="subchannellist"
       className={styles.list ?? ''}
       onScroll={noteSeen}
     >

@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react'
+import { LV2_RIGHT_MENU_PERMISSION_POINT_NAMES as points } from '#common/permission-points'
+import { ChannelServices } from '../../channels/channel-services'
+import { ChildChannelServices } from '../../channels/child-channel-services'
+import { useQueryGroupBySubChannelId } from '../../channels/sub-channel-views'
+import { useSecondChannelInfoByID } from '../../channels/sub-channels'
+import type { MenuEntry } from '../../components/PopupMenu/MenuEntries'
+import { notify } from '../../components/ToastHost/notify'
+import { useService } from '../../services/service-look-up'
+import { sideBarDots } from '../side-bar-dots'
+import { switchNotices } from './switch-notices'
+
+/** What the server lets the user do with a room. Entries that open a dialog come with that dialog. */
+export function useRoomEntries(firstChannelId: number, id: number) {
+  const childChannels = useService(ChildChannelServices)
+  const channels = useService(ChannelServices)
+  const room = useSecondChannelInfoByID(id)
+  const groupId = useQueryGroupBySubChannelId(id)
+  const isKnown = room !== undefined
+  const [granted, setGranted] = useState<string[]>()
+  useEffect(() => {
+    if (!isKnown) return
+    const fail = (text?: string) => {
+      notify('info', text || '网络错误，请稍后再试~')
+      setGranted([])
+    }
+    const request = childChannels.getLv2RightMenusSettingData(firstChannelId, id).subscribe({
+      next: ({ error, msg, data }) =>
+        Number(error) === 0 ? setGranted(data?.secondChannelRightMenuList ?? []) : fail(msg),
+      error: () => fail(),
+    })
+    return () => request.unsubscribe()
+  }, [childChannels, firstChannelId, id, isKnown])
+
+  const isNotified = Boolean(room?.notifyStatus)
+  const noticeEntry = (label: string, isOn: boolean): MenuEntry => ({
+    key: label,
+    label,
+    choice: 'one',
+    isChecked: isNotified === isOn,
+    onClick: () => {
+      if (isNotified !== isOn) switchNotices(firstChannelId, [id], isOn)
+    },
+  })
+  const table: Record<string, Omit<MenuEntry, 'key'>> = {
+    [points.markRead]: {
+      label: '消息标记为已读',
+      onClick() {
+        channels.markSubChannelMessageRead(firstChannelId, id)
+        const place = { _pinid: firstChannelId, _s_pinid: id, _group_id: groupId ?? '' }
+        sideBarDots.Point_200500J01005_Click_Dot(place)
+      },
+    },
+    [points.notify]: {
+      label: '消息通知',
+      note: isNotified ? '接收通知' : '不接收通知',
+      entries: [noticeEntry('接收通知', true), noticeEntry('不接收通知', false)],
+    },
+  }
+  const entries = Object.entries(table)
+    .filter(([point]) => granted?.includes(point))
+    .map(([key, entry]) => ({ key, ...entry }))
+  return { entries, isLoading: isKnown && !granted }
+}
