@@ -87,9 +87,9 @@ test('several drops are saved once; a refused order goes back', async ({ platfor
   })
   await drag(page, '约局', '闲聊大厅')
   await drag(page, '管理室', '闲聊大厅')
-  await drag(page, '攻略', '日常')
+  await drag(page, '语音房', '日常')
   const order = () => text(rooms(page))
-  const moved = /攻略 规则答疑.*日常 约局.* 管理室 闲聊大厅/
+  const moved = /语音房 一号桌.*日常 约局.* 管理室 闲聊大厅/
   await vi.waitFor(async () => expect(await order()).toMatch(moved))
   await vi.waitFor(() => expect(saved).toHaveLength(1))
   const groups = JSON.parse(new URLSearchParams(saved[0]).get('groupList') ?? '[]')
@@ -103,7 +103,6 @@ test('several drops are saved once; a refused order goes back', async ({ platfor
   await vi.waitFor(async () => expect(await order()).toMatch(/管理室 约局/))
   await vi.waitFor(async () => expect(await order()).toMatch(moved))
   expect(saved).toHaveLength(2)
-  await platform.control.reset()
 })
 
 async function drag(page: Page, name: string, target: string, half: 'before' | 'after' = 'before') {
@@ -257,9 +256,9 @@ test('after a restart the rooms stand there before the servers answer', async ({
   await room(page, '约局').waitFor({ state: 'detached' })
   await first.end()
 
-  await platform.control.delay('/japi/channel/pc/v3', 5000, 20)
+  await platform.control.delay('/japi/channel/pc/v3', 60_000, 20)
   const second = await (await start({ dataFolder: first.dataFolder })).window('mainWindow')
-  await picture(second, '周末桌游小屋').click({ timeout: 2000 })
-  await room(second, '日常').waitFor({ timeout: 2000 })
+  await picture(second, '周末桌游小屋').waitFor()
+  await room(second, '日常').waitFor()
   expect(await room(second, '约局').count()).toBe(0)
 })

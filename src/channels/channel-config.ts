@@ -1,8 +1,9 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
 import { mergeState } from '../store/merge-state'
 import { userLeft } from '../store/per-user'
+import { says } from '../store/says'
 
 type Id = string | number
 
@@ -51,11 +52,17 @@ const initialState: Config = {
   resizeConfig: {},
 }
 
+/** As the reducer found them. Looking through a thousand drafts takes long. */
+const toPlain = <Entry>(entries: Record<string, Entry>) =>
+  (original(entries as object) ?? {}) as Record<string, Entry>
+
 function update<Entry extends object>(
   entries: Record<string, Entry>,
   changes: Record<string, Partial<Entry>>,
 ) {
+  const known = toPlain(entries)
   for (const [id, change] of Object.entries(changes)) {
+    if (says(known[id], change)) continue
     const entry = entries[id]
     if (entry) Object.assign(entry, change)
     else entries[id] = change as Entry
@@ -65,7 +72,8 @@ function update<Entry extends object>(
 const isSameId = (one: Id | undefined, other: Id) => Number(one ?? 0) === Number(other)
 
 function removeWhere<Entry>(entries: Record<string, Entry>, isGone: (entry: Entry) => boolean) {
-  for (const [id, entry] of Object.entries(entries)) if (isGone(entry)) delete entries[id]
+  const known = toPlain(entries)
+  for (const [id, entry] of Object.entries(known)) if (isGone(entry)) delete entries[id]
 }
 
 /** Notification and lock settings by channel, and what the servers configure for every client. */
@@ -121,8 +129,12 @@ export const configSlice = createSlice({
       state,
       { payload: { firstChannelID } }: PayloadAction<{ firstChannelID: Id }>,
     ) {
-      for (const entry of Object.values(state.secondChannelConfig)) {
-        if (isSameId(entry.parentChannelID, firstChannelID)) entry.canView = false
+      const known = Object.entries(toPlain(state.secondChannelConfig))
+      for (const [id, { parentChannelID, canView }] of known) {
+        const entry = state.secondChannelConfig[id]
+        if (entry && canView !== false && isSameId(parentChannelID, firstChannelID)) {
+          entry.canView = false
+        }
       }
     },
     updateSecondChannelNotifyStatus(

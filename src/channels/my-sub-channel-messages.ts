@@ -1,6 +1,7 @@
 import { createEntityAdapter, createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
+import { onlyNews } from '../store/says'
 
 type Id = number | string
 
@@ -17,13 +18,20 @@ export interface SubChannelMsg {
   lastMessage?: { sequence?: number; lastSequence?: number }
 }
 
-const messages = createEntityAdapter<SubChannelMsg, Id>({ selectId: ({ id }) => Number(id) })
+const toId = ({ id }: SubChannelMsg) => Number(id)
+
+const messages = createEntityAdapter<SubChannelMsg, Id>({ selectId: toId })
 
 export const mySubChannelMsgsSlice = createSlice({
   name: 'mySubChannelMsgs',
   initialState: messages.getInitialState(),
   reducers: {
-    upsertManySubChannelMsgs: messages.upsertMany,
+    upsertManySubChannelMsgs(
+      state,
+      { payload }: PayloadAction<SubChannelMsg[] | Record<Id, SubChannelMsg>>,
+    ) {
+      messages.upsertMany(state, onlyNews(state.entities, payload, toId))
+    },
     clearMySubChannelAllAtInfo(state, { payload: ids }: PayloadAction<Id[]>) {
       const changes = {
         groupAtInfoList: [],

@@ -9,7 +9,7 @@ import { ChildChannelServices } from './child-channel-services'
 import { selectFirstChannelById } from './first-channels'
 import { selectSecondChannelIdsByFid } from './groups'
 import { SubChannelService } from './sub-channel-service'
-import { selectSubChannelInfoById } from './sub-channels'
+import { selectSubChannelInfoById, subChannelSlice } from './sub-channels'
 import { channelSlice } from './visited-channel'
 
 vi.mock('../webapi/http', () => ({ userHttp: { post: vi.fn() } }))
@@ -54,4 +54,21 @@ test('whoever is in a room that is deleted leaves it before it is forgotten', as
   expect(left).toEqual([[5, '大厅']])
   expect(selectSecondChannelIdsByFid(state(), 5)).toEqual([])
   expect(selectSubChannelInfoById(state(), 11)).toBeUndefined()
+})
+
+test('rooms that are loaded again as they are change nothing', () => {
+  const { actions, reducer } = subChannelSlice
+  const load = (state: ReturnType<typeof reducer> | undefined, name: string) =>
+    reducer(
+      state,
+      actions.upsertManySubChannel([
+        { secondChannelId: 1, topPeopleList: [{ uid: 7 }] },
+        { secondChannelId: 2, secondChannelName: name },
+      ]),
+    )
+  const first = load(undefined, '大厅')
+  expect(load(first, '大厅')).toBe(first)
+  const renamed = load(first, '前厅')
+  expect(renamed.entities[1]).toBe(first.entities[1])
+  expect(renamed.entities[2]?.secondChannelName).toBe('前厅')
 })

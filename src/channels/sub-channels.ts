@@ -3,6 +3,7 @@ import type { SubChannelType } from '#common/channel-kinds'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
 import { channelNicknameChanged } from '../store/page-actions'
+import { onlyNews } from '../store/says'
 
 export interface SecondChannelInfo {
   secondChannelId: number
@@ -43,9 +44,9 @@ export interface SecondChannelInfo {
   manage?: number | boolean
 }
 
-const subChannels = createEntityAdapter({
-  selectId: ({ secondChannelId }: SecondChannelInfo) => Number(secondChannelId),
-})
+const toId = ({ secondChannelId }: SecondChannelInfo) => Number(secondChannelId)
+
+const subChannels = createEntityAdapter({ selectId: toId })
 
 export const subChannelSlice = createSlice({
   name: 'subChannel',
@@ -53,13 +54,15 @@ export const subChannelSlice = createSlice({
   reducers: {
     lv2channelReceived: subChannels.setAll,
     updateManySubChannels(state, { payload }: PayloadAction<SecondChannelInfo[]>) {
-      const toUpdate = (record: SecondChannelInfo) => ({
-        id: Number(record.secondChannelId),
-        changes: record,
-      })
-      subChannels.updateMany(state, payload.map(toUpdate))
+      const news = onlyNews(state.entities, payload, toId)
+      subChannels.updateMany(
+        state,
+        news.map((record) => ({ id: toId(record), changes: record })),
+      )
     },
-    upsertManySubChannel: subChannels.upsertMany,
+    upsertManySubChannel(state, { payload }: PayloadAction<SecondChannelInfo[]>) {
+      subChannels.upsertMany(state, onlyNews(state.entities, payload, toId))
+    },
     addLv2channel: subChannels.addOne,
     updateLv2channel(state, { payload }: PayloadAction<Update<SecondChannelInfo, number>>) {
       subChannels.updateOne(state, payload)

@@ -136,7 +136,7 @@ export function RowList<Row>(props: RowListProps<Row>) {
           </div>
         ))}
       </div>
-      {end}
+      {end && <div className={styles.end}>{end}</div>}
     </section>
   )
 }

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
@@ -33,7 +34,10 @@ function report(share: ShareParameters, codes: { channel: string; room: string }
 
 /** Gives a link that brings friends into a channel, or straight into one of its rooms. */
 export function InviteDialog() {
-  const { visible, ...share } = useShareStore()
+  const { visible, ...current } = useShareStore()
+  // A dialog that closes still shows what it was about.
+  const [share, setShare] = useState(current)
+  if (visible && !isEqual(share, current)) setShare(current)
   const dispatch = useAppDispatch()
   const { name: channelName = '' } = useCurrentFirstChannelInfo()
   const roomName = useSecondChannelInfoByID(share.sid ?? 0)?.secondChannelName
