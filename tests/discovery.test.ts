@@ -54,6 +54,8 @@ test('the page grows while it is scrolled and shows only the newest search', asy
     expect(await cards.count()).toBe(channelCount)
   })
 
+  await cards.filter({ hasText: '编程互助' }).getByText('6.7万成员').waitFor()
+
   const searchPath = '/japi/channel/pc/discussion/discover/search'
   const searchFor = async (word: string) => {
     const asked = page.waitForRequest(`**${searchPath}`)

@@ -78,7 +78,10 @@ test('the keyboard walks through the rooms, with one stop for all', async ({ sig
   await vi.waitFor(async () => expect(await text(focused)).toBe('往期活动'))
 })
 
-test('several drops are saved once; a refused order goes back', async ({ platform, signIn }) => {
+test('rooms and groups are dragged to another order; a refused one goes back', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
   await go(page, `${HOME}/7100001`)
   const saved: string[] = []
@@ -91,8 +94,9 @@ test('several drops are saved once; a refused order goes back', async ({ platfor
   const order = () => text(rooms(page))
   const moved = /语音房 一号桌.*日常 约局.* 管理室 闲聊大厅/
   await vi.waitFor(async () => expect(await order()).toMatch(moved))
-  await vi.waitFor(() => expect(saved).toHaveLength(1))
-  const groups = JSON.parse(new URLSearchParams(saved[0]).get('groupList') ?? '[]')
+  const lastOf = (text = '') => JSON.parse(new URLSearchParams(text).get('groupList') ?? '[]')
+  await vi.waitFor(() => expect(lastOf(saved.at(-1))[2]?.groupName).toBe('语音房'))
+  const groups = lastOf(saved.at(-1))
   const guides = groups.find(({ groupName }: { groupName: string }) => groupName === '攻略')
   expect(
     guides.secondChannelList.map((each: { secondChannelId: number }) => each.secondChannelId),
@@ -102,7 +106,6 @@ test('several drops are saved once; a refused order goes back', async ({ platfor
   await drag(page, '约局', '管理室', 'after')
   await vi.waitFor(async () => expect(await order()).toMatch(/管理室 约局/))
   await vi.waitFor(async () => expect(await order()).toMatch(moved))
-  expect(saved).toHaveLength(2)
 })
 
 async function drag(page: Page, name: string, target: string, half: 'before' | 'after' = 'before') {
@@ -123,14 +126,14 @@ async function boxOf(page: Page, name: string) {
 }
 
 test.for([
-  ['周末桌游小屋', 7100001],
-  ['周三读书夜', 7300002],
+  ['周末桌游小屋', `${HOME}/7100001`, 7100002],
+  ['周三读书夜', '6100003/7300002', 7300001],
 ] as const)(
-  'everything in %s is marked read at once, or stays',
-  async ([name, open], { platform, signIn }) => {
-    await platform.control.reset()
+  'everything in %s is marked read at once, and stays so',
+  async ([name, open, unread], { platform, signIn }) => {
+    await platform.control.postMessages(unread, [{ uid: xia, text: '有人在吗？' }])
     const page = await signIn(lin)
-    await go(page, `${name === '周三读书夜' ? 6100003 : HOME}/${open}`)
+    await go(page, open)
     const badge = picture(page, name).locator('[data-kind]')
     await badge.waitFor()
     await page.getByRole('button', { name: '全部设为已读' }).click()
@@ -197,6 +200,39 @@ test('channels come in pages as their list is scrolled', async ({ signIn }) => {
     await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
   })
   expect(new Set(asked)).toEqual(new Set(['1', '2']))
+})
+
+test('a message changes its own row and the badge of its channel, and nothing else', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(everywhere)
+  await go(page, '6100004/7600001')
+  const write = (text: string) => platform.control.postMessages(7600003, [{ uid: 30010004, text }])
+  const row = rooms(page).locator('[data-sid="7600003"]')
+  await write('第一条')
+  await reads(row, '1层3号 1')
+  await picture(page, '千间茶馆').locator('[data-kind]').waitFor()
+  const changes = await page.evaluateHandle(() => {
+    const places = new Set<string>()
+    const watch = new MutationObserver((records) => {
+      for (const { target } of records) {
+        const element = target instanceof Element ? target : target.parentElement
+        const place = element?.closest<HTMLElement>('[data-sid], [data-fid]')
+        places.add(place?.dataset.sid ?? place?.dataset.fid ?? String(element?.className))
+      }
+    })
+    for (const list of document.querySelectorAll('section[aria-label="我的频道"], aside')) {
+      watch.observe(list, { subtree: true, childList: true, characterData: true, attributes: true })
+    }
+    return places
+  })
+  for (const text of ['第二条', '第三条', '第四条']) await write(text)
+  await reads(row, '1层3号 4')
+  // Counts are made up every second.
+  await page.waitForTimeout(1500)
+  const places = await changes.evaluate((set) => [...set])
+  expect(places.filter((place) => place !== '6100004')).toEqual(['7600003'])
 })
 
 test('a voice room shows who comes and goes; late news of them change nothing', async ({

@@ -84,12 +84,15 @@ export function RowList<Row>(props: RowListProps<Row>) {
     if (!row) return
     setCurrent(toKey(row))
     virtualizer.scrollToIndex(index)
-    // The row may have to be drawn first.
-    requestAnimationFrame(() => {
-      scroller.current
-        ?.querySelector<HTMLElement>(`[data-index="${index}"] [data-main]`)
-        ?.focus({ preventScroll: true })
-    })
+    const focus = () => {
+      const control = scroller.current?.querySelector<HTMLElement>(
+        `[data-index="${index}"] [data-main]`,
+      )
+      control?.focus({ preventScroll: true })
+      return control
+    }
+    // A row beyond the drawn ones has to be drawn first.
+    if (!focus()) requestAnimationFrame(focus)
   }
   function walk(event: KeyboardEvent) {
     const index = rows.findIndex((row) => toKey(row) === reachable)
