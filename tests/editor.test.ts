@@ -26,6 +26,8 @@ const test = base.extend('editor', async ({ app }) => {
       onEnter: hear('enter'),
       onTooLong: hear('too long'),
       onMetaPaste: hear('files'),
+      onTrigger: () => {},
+      onKey: () => false,
     })
     surface.focus()
   })

@@ -173,3 +173,36 @@ test('what is written in a room of another channel goes to that channel', async 
   await write(page, '这里有人吗')
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
+
+test('a text names whom it has found, however quickly one types', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  const input = inputOf(page)
+  await input.click()
+  await page.keyboard.type('@')
+  const entries = page.getByRole('option')
+  // Only managers may call everybody.
+  await expect.poll(() => entries.first().textContent()).toBe('全体成员')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowRight')
+  const groups = page.getByRole('listbox', { name: '提及身份组' })
+  await groups.getByRole('option').first().waitFor()
+  await page.keyboard.press('ArrowLeft')
+  await groups.waitFor({ state: 'detached' })
+
+  await page.keyboard.type('汽水')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => input.textContent()).toBe('@汽水（教新手） ')
+  await page.keyboard.type('#约')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => input.textContent()).toBe('@汽水（教新手） #约局 ')
+
+  // What names nobody is a text.
+  await page.keyboard.type('a@b.com')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => rowOf(page, 'a@b.com').getAttribute('data-status')).toBe('success')
+
+  // The next user begins in this room, and is mentioned in the other.
+  await enterRoom(page, NOTICES)
+  await (await signIn(xia)).getByText('[有人@我]').first().waitFor()
+})

@@ -27,6 +27,7 @@ import { lookingAfterMembers } from './features/looking-after-members'
 import { memberCards } from './features/member-cards'
 import { memberList } from './features/member-list'
 import { members } from './features/members'
+import { mentionLists } from './features/mention-lists'
 import { messageReports } from './features/message-reports'
 import { messageStates } from './features/message-states'
 import { noticeSwitches } from './features/notice-switches'
@@ -89,6 +90,7 @@ const features: readonly Feature[] = [
   memberList,
   members,
   messageReports,
+  mentionLists,
   messageStates,
   noticeSwitches,
   permissions,

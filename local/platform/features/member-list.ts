@@ -5,9 +5,11 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
+import { groupsOf } from '../identity-groups'
 import { describeInList, searchMembers } from '../member-records'
 import { sectionsOf } from '../member-sections'
-import { findSubChannel, mustView } from '../rights'
+import { findSubChannel, manages, mustView } from '../rights'
+import { isMentionable, toMentionRecord } from './mention-lists'
 
 const PATH = '/japi/channel/pc'
 /** Of the first answer; the others come in pages. */
@@ -20,6 +22,8 @@ const Search = v.object({
   nickname: v.pipe(v.string(), v.trim(), v.nonEmpty()),
   scrollId: v.optional(v.union([v.literal(''), Id]), ''),
   scrollCount: Id,
+  /** Whether identity groups are looked for as well. */
+  atIdentity: v.optional(v.string()),
 })
 
 /** The members beside a room. */
@@ -51,14 +55,21 @@ export const memberList: Feature = {
 
     host.post(`${PATH}/user/search/v2/secondChannel`, (request) => {
       const uid = signedInCaller(state, request)
-      const { secondChannelId, nickname, scrollId, scrollCount } = checkFields(Search, request.body)
+      const fields = checkFields(Search, request.body)
+      const { secondChannelId, nickname, scrollId, scrollCount, atIdentity } = fields
       const room = findSubChannel(state, secondChannelId)
       mustView(state, uid, room)
       const members = sectionsOf(state, room).flatMap(({ uids }) =>
         uids.map((each) => describeInList(platform, room.firstChannelId, each)),
       )
+      const groups =
+        atIdentity === '1' && manages(state, uid, room.firstChannelId)
+          ? groupsOf(state, room.firstChannelId)
+              .filter((group) => isMentionable(group) && group.name.includes(nickname))
+              .map(toMentionRecord)
+          : []
       const start = Number(scrollId)
-      const records = searchMembers(members, nickname)
+      const records = [...groups, ...searchMembers(members, nickname)]
         .slice(start, start + FOUND_PAGE)
         .map((member) => ({ ...member, highlightWords: [nickname] }))
       return success({ records, scrollCount, scrollId: String(start + records.length) })

@@ -3,10 +3,12 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
 import { notify } from '../../components/ToastHost/notify'
 import { type EmojiEntry, emojiCode } from '../../text/emojis'
+import { Mentions } from '../mentions/Mentions'
+import type { MentionListHandle } from '../mentions/useMentionList'
 import { type MentionChip, toChip, toContent } from './content'
 import styles from './Editor.module.css'
 import { type EditorValue, getEditorValue, type ReplyContext } from './editor-value'
-import { EditorSurface, TEXT_INPUT_MAX_LENGTH } from './surface'
+import { EditorSurface, type MentionTrigger, TEXT_INPUT_MAX_LENGTH } from './surface'
 
 export interface EditorHandle {
   /** Sends the text as Enter does. */
@@ -36,6 +38,8 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
   const place = useRef<HTMLDivElement>(null)
   const surface = useRef<EditorSurface>(null)
   const [hasContent, setHasContent] = useState(false)
+  const [trigger, setTrigger] = useState<MentionTrigger>()
+  const mentions = useRef<MentionListHandle>(null)
 
   const onChange = useEffectEvent((hasContent: boolean) => {
     setHasContent(hasContent)
@@ -63,6 +67,8 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
       onEnter: () => onEnter(),
       onTooLong: () => notify('warning', `单次最多输入${TEXT_INPUT_MAX_LENGTH}个字符`),
       onMetaPaste: (event) => onMetaPaste(event),
+      onTrigger: setTrigger,
+      onKey: (event) => mentions.current?.takesKey(event) ?? false,
     })
     surface.current = created
     return () => created.destroy()
@@ -81,9 +87,20 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
   }))
 
   return (
-    <div className={styles.editor}>
-      {!hasContent && <span className={styles.placeholder}>{placeholder}</span>}
-      <div ref={place} />
-    </div>
+    <>
+      <div className={styles.editor}>
+        {!hasContent && <span className={styles.placeholder}>{placeholder}</span>}
+        <div ref={place} />
+      </div>
+      {trigger && (
+        <Mentions
+          ref={mentions}
+          trigger={trigger}
+          onPick={(chip) => surface.current?.mention(newChip(chip))}
+          onSend={send}
+          onEnd={() => surface.current?.endTrigger()}
+        />
+      )}
+    </>
   )
 }

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { closeHistory, history, isHistoryTransaction, redo, undo } from 'prosemirror-history'
 import { keymap } from 'prosemirror-keymap'
 import type { Fragment, Node } from 'prosemirror-model'
@@ -14,10 +15,24 @@ interface SurfaceEvents {
   onTooLong: () => void
   /** Something else than text was pasted. */
   onMetaPaste: (event: ClipboardEvent) => void
+  /** A list of names is wanted, or no longer. */
+  onTrigger: (trigger: MentionTrigger | undefined) => void
+  /** Whether the key was meant for such a list. */
+  onKey: (event: KeyboardEvent) => boolean
 }
+
+/** The character that asks for a list of names, and what has been typed behind it to find one. */
+export interface MentionTrigger {
+  character: '@' | '#'
+  search: string
+}
+
+const isTriggerCharacter = (text: string): text is '@' | '#' => text === '@' || text === '#'
 
 /** What is put in by the application isn't held to the limit. */
 const INSERTED = 'inserted'
+/** Pasted text asks for nothing. */
+const PUT = 'put'
 
 const breakLine: Command = (state, dispatch) => {
   dispatch?.(state.tr.replaceSelectionWith(schema.node('lineBreak')).scrollIntoView())
@@ -34,6 +49,9 @@ export class EditorSurface {
   readonly #plugins
   /** As it was before what is being written: a text that becomes too long goes back to it. */
   #accepted: EditorState
+  /** Where the character stands that asks for names. */
+  #trigger: { character: '@' | '#'; from: number } | undefined
+  #toldTrigger: MentionTrigger | undefined
 
   constructor(place: HTMLElement, label: string, events: SurfaceEvents) {
     this.#events = events
@@ -66,6 +84,8 @@ export class EditorSurface {
       },
       dispatchTransaction: (transaction) => this.#dispatch(transaction),
       clipboardTextSerializer: getDomText,
+      // An input method needs the same keys to choose a word.
+      handleKeyDown: (_, event) => !event.isComposing && events.onKey(event),
       handleDOMEvents: {
         // The library would read them as HTML first, which takes long and may hold anything.
         paste: (_, event) => this.#paste(event),
@@ -100,15 +120,31 @@ export class EditorSurface {
     this.focus()
   }
 
+  /** Puts a name in the place of what was typed to find it. */
+  mention(content: Fragment): void {
+    const { selection, tr } = this.#view.state
+    if (this.#trigger) {
+      this.#view.dispatch(tr.delete(this.#trigger.from, selection.head).setMeta(INSERTED, true))
+    }
+    this.endTrigger()
+    this.insert(content)
+  }
+
+  endTrigger(): void {
+    this.#trigger = undefined
+    this.#tellTrigger(this.#view.state)
+  }
+
   /** Puts content in the selection's place as if it had been typed. */
   type(content: Fragment): void {
-    this.#view.dispatch(this.#replaceSelection(content))
+    this.#view.dispatch(this.#replaceSelection(content).setMeta(PUT, true))
     this.focus()
   }
 
   /** Begins a new text: undoing doesn't bring the old one back. */
   clear(): void {
     this.#show(this.#empty())
+    this.endTrigger()
   }
 
   destroy(): void {
@@ -130,8 +166,39 @@ export class EditorSurface {
     const next = this.#view.state.apply(transaction)
     const isInput = !transaction.getMeta(INSERTED) && !isHistoryTransaction(transaction)
     if (isInput && this.#view.composing) this.#draw(next)
-    else if (isInput && this.#isTooLong(next)) this.#refuse()
-    else this.#show(next)
+    else if (isInput && this.#isTooLong(next)) {
+      this.#refuse()
+      this.endTrigger()
+      return
+    } else this.#show(next)
+    this.#followTrigger(transaction, next, isInput && !transaction.getMeta(PUT))
+  }
+
+  #followTrigger(transaction: Transaction, { doc, selection }: EditorState, isTyped: boolean) {
+    const caret = selection.head
+    const last = doc.textBetween(Math.max(caret - 1, 0), caret)
+    const hasGrown = doc.content.size > transaction.before.content.size
+    if (isTyped && hasGrown && isTriggerCharacter(last)) {
+      this.#trigger = { character: last, from: caret - 1 }
+    } else if (this.#trigger) {
+      const { character } = this.#trigger
+      const from = transaction.mapping.map(this.#trigger.from)
+      const stands = caret > from && doc.textBetween(from, from + 1) === character
+      this.#trigger = stands ? { character, from } : undefined
+    }
+    this.#tellTrigger(this.#view.state)
+  }
+
+  #tellTrigger({ doc, selection }: EditorState): void {
+    // The letters of a word that is still being chosen find nobody.
+    if (this.#trigger && this.#toldTrigger && this.#view.composing) return
+    const next = this.#trigger && {
+      character: this.#trigger.character,
+      search: doc.textBetween(this.#trigger.from + 1, selection.head),
+    }
+    if (isEqual(next, this.#toldTrigger)) return
+    this.#toldTrigger = next
+    this.#events.onTrigger(next)
   }
 
   #show(state: EditorState): void {
@@ -159,6 +226,7 @@ export class EditorSurface {
     const { state } = this.#view
     if (this.#isTooLong(state)) this.#refuse()
     else this.#accepted = state
+    this.#tellTrigger(this.#view.state)
   }
 
   #paste(event: ClipboardEvent): boolean {

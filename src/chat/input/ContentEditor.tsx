@@ -71,9 +71,7 @@ export function ContentEditor(room: Room) {
           sendButton={
             hasContent && (
               <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
-                <Button className={styles.send} onClick={() => editor.current?.send()}>
-                  发送
-                </Button>
+                <Button onClick={() => editor.current?.send()}>发送</Button>
               </Tooltip>
             )
           }

@@ -1,0 +1,152 @@
+import { useRef, useState } from 'react'
+import Highlighter from 'react-highlight-words'
+import { MSG_AT_ALL } from '#common/engines/im-records'
+import { dot } from '../../analytics/dots'
+import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
+import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { Avatar } from '../../components/Avatar/Avatar'
+import { Icon } from '../../components/Icon/Icon'
+import { CHANNEL_USER_TYPE_INFO } from '../../members/channel-users'
+import { selectLoginUser } from '../../signin/my-user-info'
+import { getStore } from '../../store/app-store'
+import { reverseEscapeChar } from '../../text/entities'
+import type { Room } from '../input/send-message'
+import { AtGroup } from './AtGroup'
+import { headersOf, sortAtEntries } from './at-entries'
+import { MentionList } from './MentionList'
+import type { MentionListProps } from './Mentions'
+import styles from './Mentions.module.css'
+import {
+  AT_USER_TYPE,
+  type AtIdentityGroup,
+  type AtUserRecord,
+  getChannelUserList,
+  type ScrollState,
+  searchChannelUser,
+} from './mention-requests'
+import { type MentionListHandle, useMentionList } from './useMentionList'
+
+const opensGroups = (entry?: AtUserRecord) => entry?.userType === AT_USER_TYPE.groups
+
+const isOther = ({ hashUid }: AtUserRecord) =>
+  hashUid !== selectLoginUser(getStore().getState()).timUid
+
+export const describePlace = ({ firstChannelId: _pinid, secondChannelId: _s_pinid }: Room) => {
+  const state = getStore().getState()
+  return {
+    _pinid,
+    _s_pinid,
+    _group_id: selectGroupBySubChannelId(state, _s_pinid) ?? '',
+    _channel_type: selectSubChannelInfoById(state, _s_pinid)?.secondChannelType ?? '',
+  }
+}
+
+/** The members of the room, and for its managers everybody and the identity groups. */
+export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProps) {
+  const scroll = useRef<ScrollState>(undefined)
+  const offset = useRef(0)
+  const groups = useRef<MentionListHandle>(null)
+  const [areGroupsOpen, setGroupsOpen] = useState(false)
+
+  const pick = (entry: AtUserRecord) => {
+    if (opensGroups(entry)) {
+      setGroupsOpen(true)
+      return
+    }
+    const { hashUid, nickname, channelNickname = '', userType, robotId = 0 } = entry
+    dot.click('11010220200D', { ...describePlace(room), _act_type: '2', _botappid: robotId })
+    const id = userType === AT_USER_TYPE.everybody ? MSG_AT_ALL : hashUid
+    const linktype = userType ? `${userType}` : ''
+    onPick({ prefix: '@', id, name: channelNickname || nickname, channelNickname, linktype })
+  }
+  const pickGroup = ({ hashUid: id, identityGroupName: name }: AtIdentityGroup) =>
+    onPick({ prefix: '@', id, name, linktype: `${AT_USER_TYPE.group}` })
+
+  const list = useMentionList<AtUserRecord>({
+    ref,
+    search,
+    async load(text) {
+      setGroupsOpen(false)
+      offset.current = 0
+      if (!text) {
+        scroll.current = undefined
+        return sortAtEntries((await getChannelUserList(room, 0)).filter(isOther))
+      }
+      const found = await searchChannelUser(room, text)
+      scroll.current = found.scroll
+      return sortAtEntries(found.records.filter(isOther))
+    },
+    async loadMore() {
+      if (scroll.current) {
+        const found = await searchChannelUser(room, search, scroll.current)
+        scroll.current = found.scroll
+        return found.records.filter(isOther)
+      }
+      const next = offset.current + 20
+      const records = await getChannelUserList(room, next)
+      offset.current = next
+      return records.filter(isOther)
+    },
+    onPick: pick,
+    onSend,
+    onEnd,
+    onOtherKey(event, entry) {
+      if (areGroupsOpen) return groups.current?.takesKey(event) ?? true
+      if (event.key !== 'ArrowRight' || !opensGroups(entry)) return false
+      setGroupsOpen(true)
+      return true
+    },
+  })
+  if (!list.isOpen) return null
+  const headers = headersOf(list.entries)
+  return (
+    <>
+      <MentionList
+        label="提及成员"
+        {...list}
+        keyOf={({ hashUid, userType }) => `${userType} ${hashUid}`}
+        headerOf={(index) => headers[index] && <h3 className={styles.header}>{headers[index]}</h3>}
+        draw={(entry) => <Person entry={entry} search={search} />}
+        onPick={pick}
+        onPoint={(entry, index) => {
+          if (index !== list.index) list.setIndex(index)
+          setGroupsOpen(opensGroups(entry))
+        }}
+        onScrollEnd={list.loadMore}
+      />
+      {areGroupsOpen && (
+        <AtGroup ref={groups} room={room} onPick={pickGroup} onClose={() => setGroupsOpen(false)} />
+      )}
+    </>
+  )
+}
+
+function Person({ entry, search }: { entry: AtUserRecord; search: string }) {
+  const { userType, nickname, channelNickname, headUrl, userTypeName, userTypeColor } = entry
+  const name = reverseEscapeChar(channelNickname || nickname)
+  const words = entry.highlightWords ?? [search]
+  const draw = (text: string) => (
+    <Highlighter
+      autoEscape
+      searchWords={words}
+      textToHighlight={text}
+      highlightClassName={styles.match ?? ''}
+    />
+  )
+  const tag = CHANNEL_USER_TYPE_INFO[userType as keyof typeof CHANNEL_USER_TYPE_INFO]
+  return (
+    <>
+      {userType === AT_USER_TYPE.group ? (
+        <i className={styles.color} style={{ background: userTypeColor }} />
+      ) : (
+        <Avatar src={headUrl} size={24} alt="" />
+      )}
+      <span className={styles.name}>{draw(name)}</span>
+      {channelNickname && (
+        <span className={styles.second}>{draw(reverseEscapeChar(nickname))}</span>
+      )}
+      {(userTypeName || tag) && <small className={styles.tag}>{userTypeName || tag}</small>}
+      {userType === AT_USER_TYPE.groups && <Icon type="arrow-right" size={12} />}
+    </>
+  )
+}
