@@ -13,7 +13,7 @@ async function enterRoom(page: Page, room: number = HALL, channel: number = CHAN
   await page.evaluate((path) => {
     location.hash = path
   }, `#/channel/${channel}/${room}`)
-  await page.locator('#seq-1').waitFor()
+  await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
 }
 
 const enterAs = async (app: Application) => {
@@ -27,7 +27,7 @@ const row = (page: Page, sequence: number) => page.locator(`#seq-${sequence}`)
 /** The entries of the menu that a right click opens. */
 async function openMenu(page: Page, sequence: number): Promise<string[]> {
   await page.keyboard.press('Escape')
-  await row(page, sequence).click({ button: 'right', position: { x: 100, y: 8 } })
+  await row(page, sequence).click({ button: 'right', position: { x: 600, y: 8 } })
   return page.getByRole('menuitem').allInnerTexts()
 }
 
@@ -132,6 +132,21 @@ test('a message takes so many reactions, and a refused one leaves nothing', asyn
   await page.getByRole('dialog').getByText('林间小鹿').waitFor()
 })
 
+test('a pin shows everywhere, and its message can be unpinned', async ({ signIn, start }) => {
+  const page = await signIn(lin)
+  await enterRoom(page)
+  const reader = await enterAs(await start({ uid: ye }))
+  await choose(page, 4, '置顶')
+  await page.getByText('确定要设为置顶吗？').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('发布置顶成功').waitFor()
+  for (const each of [page, reader]) {
+    await each.locator('#MessageList').getByText('添加了一条置顶').waitFor()
+    await each.getByText('置顶', { exact: true }).waitFor()
+  }
+  expect(await openMenu(page, 4)).toContain('取消置顶')
+})
+
 test('a report has a reason', async ({ platform, signIn }) => {
   const page = await signIn(ye)
   await enterRoom(page)
@@ -151,6 +166,15 @@ test('a picture of a chat becomes a sticker', async ({ signIn }) => {
   const page = await signIn(lin)
   const [channel, room] = PHOTOS
   await enterRoom(page, room, channel)
-  await choose(page, 1, '添加为表情')
+  const picture = page.locator('[id^="seq-"]:has(img[alt="图片"])').last()
+  await vi.waitFor(async () => {
+    await page.locator('#MessageList').evaluate((list) => list.scrollTo(0, 0))
+    expect(await picture.count()).toBe(1)
+  })
+  await choose(page, Number((await picture.getAttribute('id'))?.slice('seq-'.length)), '添加为表情')
   await page.getByText('添加表情成功').waitFor()
+  await page.getByRole('button', { name: '表情', exact: true }).click()
+  await page.getByRole('tab', { name: '已添加的表情' }).click()
+  const own = page.getByRole('dialog', { name: '表情' }).getByRole('button', { name: '发送表情' })
+  await vi.waitFor(async () => expect(await own.count()).toBe(3))
 })

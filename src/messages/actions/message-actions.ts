@@ -11,7 +11,7 @@ import { messageListPort } from '../message-list-port'
 import { showMessageDialog } from '../reactions/message-dialog'
 import { showReactionPicker } from '../reactions/reaction-picker'
 import type { ActionTarget } from './action-target'
-import { OperationServices } from './operation-services'
+import { namesOf, OperationServices } from './operation-services'
 import type { Standing } from './standing'
 
 /** The bar over a message that is pointed at, the menu of a right click, that of the bar's button. */
@@ -92,6 +92,32 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
       return sticker && getSingleInstance(OperationServices).colletEmoji(sticker)
     },
     code: 8,
+  },
+  {
+    key: 'top',
+    label: '置顶',
+    places: POPUPS,
+    isOffered: ({ mayPin, isPinned }) => mayPin && !isPinned,
+    run: (target) => messageListPort.pin(namesOf(target)),
+    code: 5,
+  },
+  {
+    key: 'cancelTop',
+    label: '取消置顶',
+    places: POPUPS,
+    isOffered: ({ mayPin, isPinned }) => mayPin && isPinned,
+    run: (target) => messageListPort.unpin(namesOf(target)),
+    code: 6,
+  },
+  {
+    key: 'todo',
+    label: '设为待办',
+    // Hidden until its dialog is there.
+    places: [],
+    isOffered: ({ mayPlan }) => mayPlan,
+    run: ({ message: { sequence } }) =>
+      getSingleInstance(InteractServices).emit('SHOW_TODO_MODAL', { sequence }),
+    code: 11,
   },
   {
     key: 'report',

@@ -131,7 +131,8 @@ export class OperationServices extends Service {
 const reactionsNow = ({ message }: ActionTarget) =>
   (messageListPort.findShown(message.ID) ?? message).emojiList
 
-const namesOf = ({ firstChannelId, secondChannelId, message }: ActionTarget) => ({
+/** As requests name a message. */
+export const namesOf = ({ firstChannelId, secondChannelId, message }: ActionTarget) => ({
   firstChannelId,
   secondChannelId,
   msgSeq: message.sequence,

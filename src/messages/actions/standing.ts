@@ -11,6 +11,8 @@ export interface Standing {
   maySpeak: boolean
   mayRevoke: boolean
   mayPin: boolean
+  /** To-dos are made of it, but in no voice room. */
+  mayPlan: boolean
   /** Slow mode lets him write again later. */
   isWaiting: boolean
   isOwn: boolean
@@ -23,8 +25,8 @@ export function standingTo(
   state: RootState,
 ): Standing | undefined {
   const room = selectSubChannelInfoById(state, secondChannelId)
-  const isOutside =
-    isVoiceType(room?.secondChannelType) && !selectCurrentVisitChannelID(state).isJoinedVoiceChannel
+  const isInVoice = isVoiceType(room?.secondChannelType)
+  const isOutside = isInVoice && !selectCurrentVisitChannelID(state).isJoinedVoiceChannel
   if (message.status !== 'success' || message.isRevoked || isOutside) return undefined
   const { timUid, userSubChannelInfo } = selectLoginUser(state)
   const rights = state.permissionReducer.lv2ChannelPermissionData
@@ -34,6 +36,7 @@ export function standingTo(
     maySpeak: isMember && rights.chatSpeak,
     mayRevoke: rights.messageRevoke,
     mayPin: rights.messageTop,
+    mayPlan: rights.toDo && !isInVoice,
     isWaiting: state.editorStore.slowSpeedLimitTime * 1000 > Date.now(),
     isOwn: message.from === timUid,
     isPinned: Number(state.topMessage.currentTopMsg?.msgSeq) === message.sequence,
