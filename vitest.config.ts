@@ -1,5 +1,12 @@
 import { defineConfig } from 'vitest/config'
 
+/** Only what hangs takes as long: a slow machine must not fail a test. */
+const patience = {
+  testTimeout: 180_000,
+  hookTimeout: 180_000,
+  expect: { poll: { timeout: 60_000 } },
+}
+
 export default defineConfig({
   test: {
     // An application keeps more than one core busy.
@@ -7,22 +14,21 @@ export default defineConfig({
     projects: [
       {
         test: {
+          ...patience,
           name: 'unit',
           include: ['{common,host,bridge,src,local,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: ['tests/harness/patience.ts'],
         },
       },
       {
         test: {
+          ...patience,
           name: 'application',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/harness/run-folder.ts',
           setupFiles: ['tests/harness/failures.ts', 'tests/harness/patience.ts'],
           // No windows in the way of whoever works at this machine.
           env: { DISPLAY: '' },
-          // Only what hangs takes as long: a slow machine must not fail a test.
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
-          expect: { poll: { timeout: 60_000 } },
           // After the unit tests, whose timing is finer.
           sequence: { groupOrder: 1 },
         },

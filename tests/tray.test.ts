@@ -99,12 +99,13 @@ test('a notice says what came last, is not pressing, and leads to the room', asy
     app.host(({ standIn }) =>
       standIn.shownNotifications.map(({ notification: { title, body } }) => ({ title, body })),
     )
-  for (const text of ['一', '二', '三']) await write(HALL, text)
   const notice = (text: string) => ({
     title: '周末桌游小屋',
     body: `[闲聊大厅] 夏天的汽水: ${text}`,
   })
+  await write(HALL, '一')
   await vi.waitFor(async () => expect(await shown()).toEqual([notice('一')]))
+  for (const text of ['二', '三']) await write(HALL, text)
   await vi.waitFor(async () => expect(await shown()).toEqual([notice('三')]))
   await app.host(({ standIn }) => standIn.shownNotifications[0]?.click())
   await whenVisible(app, 'mainWindow', true)
