@@ -122,7 +122,9 @@ test('slow mode counts down, and a text sent the moment it ends goes out', async
   await write(page, '第一句')
   await page.getByText(/^00:0\d 后可发言$/).waitFor()
   await inputOf(page).waitFor()
-  await write(page, '第二句')
+  // Without a click: the caret is where it was.
+  await page.keyboard.type('第二句')
+  await page.keyboard.press('Enter')
   await expect.poll(() => rowOf(page, '第二句').getAttribute('data-status')).toBe('success')
   await platform.control.setSlowMode(HALL, 0)
 })

@@ -41,20 +41,14 @@ export function CommonIframeWrapper() {
   }, [])
 
   if (!visible || !url) return null
+  const close = () => services.closeIframeWrapper()
   return (
-    <div className={styles.cover} onPointerDown={() => services.closeIframeWrapper()}>
-      <div
-        className={styles.box}
-        style={wrapperStyle ?? undefined}
-        onPointerDown={(event) => event.stopPropagation()}
-      >
+    <div className={styles.cover}>
+      <button type="button" className={styles.around} aria-label="返回频道" onClick={close} />
+      <div className={styles.box} style={wrapperStyle ?? undefined}>
         <iframe ref={frame} src={url} title="iframe" scrolling="no" />
         {!url.includes(OF_ROBOT) && (
-          <IconButton
-            label="关闭"
-            className={styles.close}
-            onClick={() => services.closeIframeWrapper()}
-          >
+          <IconButton label="关闭" className={styles.close} onClick={close}>
             <Icon type="close" size={16} />
           </IconButton>
         )}

@@ -14,6 +14,7 @@ export interface EditorHandle {
   /** Sends the text as Enter does. */
   send: () => void
   focus: () => void
+  hasFocus: () => boolean
   /** Begins the text anew, with a mention. */
   begin: (chip: Partial<MentionChip>, text: string) => void
   /** Puts a mention in the caret's place. */
@@ -78,6 +79,7 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
   useImperativeHandle(ref, () => ({
     send: () => send(),
     focus: () => surface.current?.focus(),
+    hasFocus: () => surface.current?.element === document.activeElement,
     begin(chip, text) {
       surface.current?.clear()
       surface.current?.insert(newChip(chip).append(toContent(text)))

@@ -14,6 +14,7 @@ import { InputTools, toFileMessage } from './InputTools'
 import { Reply } from './Reply'
 import { type ChatMessage, MessageSender, type Room } from './send-message'
 import { SPEAK_STATE_VALUE, SpeakState, timeFormat } from './speak-state'
+import { useKeepFocus } from './useKeepFocus'
 import { useMentionRequests } from './useMentionRequests'
 import { useReply } from './useReply'
 import { useResend } from './useResend'
@@ -40,6 +41,8 @@ export function ContentEditor(room: Room) {
   useMentionRequests(isEditable, editor)
   useResend(isEditable, sendChatMessage)
   useSignatureCommand(isEditable, room, editor)
+
+  useKeepFocus(isEditable, editor)
 
   const bindPhone = async () => {
     if (await login.showBindPhone()) setTimeout(forgetRefusal, UNTIL_BOUND)

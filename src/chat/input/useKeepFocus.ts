@@ -1,0 +1,15 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react'
+import type { EditorHandle } from '../editor/Editor'
+
+/** Whoever was writing when the bar closed goes on without a click when it opens again. */
+export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle | null>) {
+  const wasWriting = useRef(false)
+  useLayoutEffect(() => {
+    if (!isEditable) {
+      // The browser takes the focus away only with the next frame.
+      wasWriting.current = editor.current?.hasFocus() ?? false
+    } else if (wasWriting.current && document.activeElement === document.body) {
+      editor.current?.focus()
+    }
+  }, [isEditable, editor])
+}
