@@ -98,6 +98,7 @@ test('a lifted mute opens the bar, with the text that was begun', async ({ platf
   await page.keyboard.type('我正想说')
   await platform.control.mute(ye)
   await page.getByText('您已被全局禁言').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
   await platform.control.unmute(ye)
   await expect.poll(() => inputOf(page).isVisible()).toBe(true)
   expect(await inputOf(page).textContent()).toBe('我正想说')
@@ -144,7 +145,7 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
 
   await page.getByText('新人手册', { exact: true }).click()
   await page.frameLocator('iframe[title="iframe"]').getByText('第一次来').waitFor()
-  await page.getByRole('button', { name: '关闭', exact: true }).last().click()
+  await page.locator('iframe[title="iframe"] + button').click()
   await expect.poll(() => page.locator('iframe[title="iframe"]').count()).toBe(0)
 
   await page.getByRole('button', { name: '#约局' }).click()

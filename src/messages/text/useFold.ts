@@ -30,16 +30,15 @@ export function useFold(ID: string, text: string, isAllowed: boolean) {
 
   useEffect(() => {
     if (!mayFold || !box.current) return
-    let last = box.current.clientWidth
-    const observer = new ResizeObserver(([entry]) => {
-      const now = entry?.target.clientWidth ?? last
-      if (now === last) return
-      last = now
-      setIsOpen(false)
-      setWidth(now)
-    })
+    // Unfolding itself may change the width: the list gets a scroll bar.
+    const observer = new ResizeObserver(([entry]) => setWidth(entry?.target.clientWidth ?? 0))
+    const fold = () => setIsOpen(false)
     observer.observe(box.current)
-    return () => observer.disconnect()
+    window.addEventListener('resize', fold)
+    return () => {
+      observer.disconnect()
+      window.removeEventListener('resize', fold)
+    }
   }, [mayFold])
 
   useEffect(() => {
