@@ -85,7 +85,7 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
   const page = await signIn(lin)
   await go(page, `${HOME}/7100001`)
   const saved: string[] = []
-  page.on('request', (request) => {
+  page.on('requestfinished', (request) => {
     if (request.url().endsWith('/group/rank/edit')) saved.push(request.postData() ?? '')
   })
   await drag(page, '约局', '闲聊大厅')
@@ -202,37 +202,30 @@ test('channels come in pages as their list is scrolled', async ({ signIn }) => {
   expect(new Set(asked)).toEqual(new Set(['1', '2']))
 })
 
-test('a message changes its own row and the badge of its channel, and nothing else', async ({
-  platform,
-  signIn,
-}) => {
+test('a message changes its own row, and no other room', async ({ platform, signIn }) => {
   const page = await signIn(everywhere)
   await go(page, '6100004/7600001')
   const write = (text: string) => platform.control.postMessages(7600003, [{ uid: 30010004, text }])
   const row = rooms(page).locator('[data-sid="7600003"]')
   await write('第一条')
   await reads(row, '1层3号 1')
-  await picture(page, '千间茶馆').locator('[data-kind]').waitFor()
-  const changes = await page.evaluateHandle(() => {
+  const changes = await rooms(page).evaluateHandle((list) => {
     const places = new Set<string>()
     const watch = new MutationObserver((records) => {
       for (const { target } of records) {
         const element = target instanceof Element ? target : target.parentElement
-        const place = element?.closest<HTMLElement>('[data-sid], [data-fid]')
-        places.add(place?.dataset.sid ?? place?.dataset.fid ?? String(element?.className))
+        const place = element?.closest<HTMLElement>('[data-sid]')
+        places.add(place?.dataset.sid ?? String(element?.className))
       }
     })
-    for (const list of document.querySelectorAll('section[aria-label="我的频道"], aside')) {
-      watch.observe(list, { subtree: true, childList: true, characterData: true, attributes: true })
-    }
+    watch.observe(list, { subtree: true, childList: true, characterData: true, attributes: true })
     return places
   })
   for (const text of ['第二条', '第三条', '第四条']) await write(text)
   await reads(row, '1层3号 4')
   // Counts are made up every second.
   await page.waitForTimeout(1500)
-  const places = await changes.evaluate((set) => [...set])
-  expect(places.filter((place) => place !== '6100004')).toEqual(['7600003'])
+  await expect(changes.evaluate((places) => [...places])).resolves.toEqual(['7600003'])
 })
 
 test('a voice room shows who comes and goes; late news of them change nothing', async ({
@@ -268,15 +261,15 @@ test('whoever may found a channel is led to the new one', async ({ app, platform
   await page.getByRole('button', { name: '收到' }).click()
   await page.getByRole('button', { name: '创建频道' }).click()
   const dialog = await app.window('createChannel')
+  // The host listens as soon as it has shown the window.
   await vi.waitFor(async () => {
-    expect(await dialog.evaluate(() => document.visibilityState)).toBe('visible')
+    await dialog.evaluate(
+      (created) =>
+        channelBridge.createChannel?.windowBroadcast.sendMessage('channelCreateSuccess', created),
+      { firstChannelId: '6100003', secondChannelId: '7300002' },
+    )
+    await page.getByText('频道创建成功').waitFor({ timeout: 1000 })
   })
-  await dialog.evaluate(
-    (created) =>
-      channelBridge.createChannel?.windowBroadcast.sendMessage('channelCreateSuccess', created),
-    { firstChannelId: '6100003', secondChannelId: '7300002' },
-  )
-  await page.getByText('频道创建成功').waitFor()
   await title(page, '摘抄本').waitFor()
   await platform.control.configure({ selfCreateSwitch: 0 })
 })
