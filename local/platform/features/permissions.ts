@@ -42,7 +42,8 @@ export const permissions: Feature = {
       const subChannel = findSubChannel(state, secondChannelId)
       const { firstChannelId, password, type } = subChannel
       const channel = findFirstChannel(state, firstChannelId)
-      if (channel.access?.type === 1) mustBeWelcome(channel, uid)
+      const isMember = state.members[firstChannelId]?.[uid] !== undefined
+      if (channel.access?.type === 1 && !isMember) mustBeWelcome(channel, uid)
       const rights = mustView(state, uid, subChannel)
       const own = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
         (group) => !group.subChannelId || group.subChannelId === secondChannelId,
