@@ -11,7 +11,7 @@ export function installPackages() {
   if (!run(command)) throw new PlainError(`"${command.join(' ')}" failed. See its messages above.`)
 }
 
-/** Whether node_modules holds the versions of the lock file. */
+/** Whether node_modules holds the versions of the lock file. Its own list may tell of more. */
 function hasPackages() {
   const read = (/** @type {string} */ file) =>
     /** @type {Record<string, { version?: string, optional?: boolean }>} */ (
@@ -21,7 +21,9 @@ function hasPackages() {
     const installed = read('node_modules/.package-lock.json')
     return Object.entries(read('package-lock.json')).every(
       ([path, { version, optional }]) =>
-        path === '' || optional || installed[path]?.version === version,
+        path === '' ||
+        optional ||
+        (installed[path]?.version === version && existsSync(join(repository, path))),
     )
   } catch {
     return false
