@@ -28,12 +28,14 @@ test('pictures have their size before they have come, and nothing moves when the
   const page = await signIn(lin)
   const answer = await platform.control.hold('/picture')
   await openSnapshots(page)
+  await expect
+    .poll(async () => (await boxes(page)).slice(0, 3))
+    .toEqual([
+      [434, 217],
+      [420, 280],
+      [60, 40],
+    ])
   const before = await boxes(page)
-  expect(before.slice(0, 3)).toEqual([
-    [434, 217],
-    [420, 280],
-    [60, 40],
-  ])
   await answer()
   // A phone's photo is the only one that its sender describes as it lies in the file.
   await vi.waitFor(async () => expect((await boxes(page))[4]).toEqual([210, 280]))

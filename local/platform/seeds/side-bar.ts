@@ -9,7 +9,7 @@ import { lin, xia, ye } from './people'
 const HOME = 6100001
 const { post, subLive, voice } = SubChannelType
 
-const SHOTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
+const SIGHTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
 
 /** Every state that a channel and its rooms can show, with what waits there for the demo account. */
 export function sideBar(community: Community): void {
@@ -77,14 +77,14 @@ export function sideBar(community: Community): void {
     [xia, 'Who brings the big table on Saturday?'],
     [ye, 'I can, it fits into the car.'],
   ])
-  state.noticeSwitches[lin] = { 7100002: true, 7100003: true, 7200001: true }
+  state.noticeSwitches[lin] = { 7100002: true, 7100003: true, 7200001: true, 7200002: true }
 
-  const shots = Array.from({ length: 120 }, (_, index): [number, string] => [
+  const walk = Array.from({ length: 120 }, (_, index): [number, string] => [
     xia,
-    `第${index + 1}张：${SHOTS[index % SHOTS.length]}`,
+    `第${index + 1}站：${SIGHTS[index % SIGHTS.length]}`,
   ])
-  community.talk(7200001, 10 * HOUR, shots)
-  community.leaveUnread(lin, { 7200001: shots.length })
+  community.talk(7200002, 10 * HOUR, walk)
+  community.leaveUnread(lin, { 7200002: walk.length })
 
   function talkIn(subChannelId: number, uids: number[]) {
     const room = state.subChannels[subChannelId]
