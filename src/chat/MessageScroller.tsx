@@ -50,7 +50,7 @@ export class MessageScroller extends Component<Props> {
   }
 
   override getSnapshotBeforeUpdate(): Hold {
-    const [row] = this.#visibleRows()
+    const [row] = this.#isAtNewest ? [] : this.#visibleRows()
     return { row, top: row?.getBoundingClientRect().top ?? 0 }
   }
 
@@ -80,7 +80,7 @@ export class MessageScroller extends Component<Props> {
   /** Right after the rows were drawn, before anybody sees them. */
   #settle(hold: Hold | undefined) {
     const { scrollStatus } = this.props.data
-    if (scrollStatus === ScrollStatus.TO_TARGET) this.#showTarget(hold)
+    if (scrollStatus === ScrollStatus.TO_TARGET) this.#showTarget()
     else if (!hold || this.#isAtNewest || isToBottom(scrollStatus)) this.#scrollToBottom()
     else this.#keep(hold)
     if (scrollStatus !== ScrollStatus.NONE) {
@@ -105,10 +105,10 @@ export class MessageScroller extends Component<Props> {
     this.#lastTop = scroller.scrollTop
   }
 
-  #showTarget(hold: Hold | undefined) {
+  #showTarget() {
     this.#isAtNewest = false
     const target = getSequenceTarget(Number(requestServices.getSequence('assign')))
-    if (target) showTarget(target, hold?.row?.isConnected === true)
+    if (target) showTarget(target)
   }
 
   #onScroll() {
@@ -122,8 +122,9 @@ export class MessageScroller extends Component<Props> {
     const isAtBottom = below < SCROLL_BOTTOM_DISTANCE || stays
     this.#isAtNewest = isLastPage && isAtBottom
     this.#lastTop = scrollTop
-    const [first, last] = this.#visibleRows().map((row) => row?.dataset.id)
-    chatMessageService.setReader({ first, last, isAtBottom })
+    // At the newest message there is nothing to hold, and looking for it would cost a layout.
+    const [first, last] = this.#isAtNewest ? [] : this.#visibleRows()
+    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
     this.#loadMore()
   }
 

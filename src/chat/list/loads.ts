@@ -1,5 +1,7 @@
+import { PAGE_SHOW_MESSAGE_NUM_MAX } from '../message-list'
 import {
   firstOf,
+  isFollowing,
   type LatestPurpose,
   type Load,
   type LoadOf,
@@ -10,7 +12,7 @@ import {
   reachesEnd,
   reachesStart,
 } from './room'
-import type { Rows } from './rows'
+import { KEPT_AROUND, type Rows } from './rows'
 
 interface LatestOptions extends Partial<LatestPurpose> {
   arrivals?: Rows
@@ -39,15 +41,24 @@ export function askForLatest(
   return begin(started, { kind: 'latest', ...purpose })
 }
 
+/** On a very high screen the reader sees them all, and no row can go to make room for others. */
+const isFull = (rows: Rows) => rows.length >= PAGE_SHOW_MESSAGE_NUM_MAX
+
 export function askForOlder(room: Room): Room {
   const { jump, older } = room.loads
+  const { rows, reader } = room
   if (jump || older || reachesStart(room) || listOf(room).length === 0) return room
+  const last = rows.findIndex(({ ID }) => ID === reader.last)
+  if (isFull(rows) && (isFollowing(room) || last + KEPT_AROUND >= rows.length - 1)) return room
   return begin(room, { kind: 'older', sequence: firstOf(room) - 1 })
 }
 
 export function askForNewer(room: Room): Room {
   const { jump, newer, latest } = room.loads
+  const { rows, reader } = room
   if (jump || newer || latest?.isAsked || reachesEnd(room)) return room
+  const first = rows.findIndex(({ ID }) => ID === reader.first)
+  if (isFull(rows) && first >= 0 && first <= KEPT_AROUND) return room
   return begin(room, { kind: 'newer', sequence: lastOf(room) + 1, newestBefore: room.newest })
 }
 

@@ -120,7 +120,7 @@ function landOlder(room: Room, { sequence }: LoadOf<'older'>, messages: Rows): R
   const { messages: headed, rules } = withHeaders(room.headers, page)
   const next = { ...room, headers: rules, oldest }
   const joined = withUnsent(next, join(room.rows, headed))
-  const shown = show(next, joined, 'oldest')
+  const shown = show(next, joined, isFollowing(room) ? 'newest' : 'oldest')
   // What waits stands after the newest row, or nowhere.
   const queue = shown.rows.at(-1) === joined.at(-1) ? room.queue : []
   return { ...shown, queue, scrollStatus: ScrollStatus.KEEP_AFTER_OLDER }

@@ -38,7 +38,7 @@ export interface ReaderPlace {
 }
 
 /** Rows next to those that the reader sees stay as well: he scrolls on. */
-const KEPT_AROUND = 5
+export const KEPT_AROUND = 5
 
 /**
  * Makes room for the newest or the oldest rows by taking from the other end, but never where the

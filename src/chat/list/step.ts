@@ -4,7 +4,7 @@ import type { HeaderRules } from './headers'
 import { flush, receive, receiveOwn, remove } from './live'
 import { askForJump, askForLatest, askForNewer, askForOlder } from './loads'
 import { fail, land } from './pages'
-import { emptyRoom, isFollowing, listOf, type Room, reachesEnd, ScrollStatus } from './room'
+import { emptyRoom, isFollowing, type Room, reachesEnd, ScrollStatus } from './room'
 import { lastSequence, type Rows } from './rows'
 import type { Change } from './updates'
 
@@ -86,9 +86,11 @@ function jump(room: Room, sequence: number, id?: string): Room {
 
 /** Whoever sees the newest message has read them all. */
 function read(room: Room): Room {
-  if (room.unread === 0 || !reachesEnd(room)) return room
-  const newest = lastSequence(listOf(room))
-  const lastSeen = room.rows.findIndex(({ ID }) => ID === room.reader.last)
-  const isSeen = room.rows.slice(0, lastSeen + 1).some(({ sequence }) => sequence === newest)
+  const { queue, reader, rows, unread } = room
+  if (unread === 0 || !reachesEnd(room) || queue.length > 0) return room
+  const newest = lastSequence(rows)
+  const lastSeen = rows.findIndex(({ ID }) => ID === reader.last)
+  const isSeen =
+    reader.isAtBottom || rows.slice(0, lastSeen + 1).some(({ sequence }) => sequence === newest)
   return isSeen ? { ...room, unread: 0 } : room
 }
