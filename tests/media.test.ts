@@ -5,6 +5,7 @@ import { test } from './harness/test'
 
 const CHANNEL = 6100002
 const SNAPSHOTS = 7200001
+const UPLOADS = '/pcgapi/ordnc/messaging/usermanager/upload/uploadPic'
 
 async function openSnapshots(page: Page) {
   await page.evaluate((path) => {
@@ -104,4 +105,89 @@ test('the viewer steps, zooms and turns', async ({ signIn }) => {
   await viewer.getByRole('button', { name: '向右旋转' }).click()
   await page.keyboard.press('Escape')
   await viewer.waitFor({ state: 'detached' })
+})
+
+test('a picture that is revoked leaves the viewer', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await openSnapshots(page)
+  const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
+  const id = await row.getAttribute('data-id')
+  await row.getByRole('button', { name: '查看图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '查看图片' })
+  await viewer.getByRole('img').waitFor()
+  await platform.control.revokeMessage(id ?? '', xia)
+  await page.getByText('该图片已被撤回').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await viewer.waitFor({ state: 'detached' })
+})
+
+test('a video is fetched once it is played, and stops for the next one', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await openSnapshots(page)
+  await chooseFiles(page, ['sailing.mp4'])
+  const videos = page.locator('#MessageList video[poster]')
+  const start = page.getByRole('button', { name: '播放视频' })
+  await expect.poll(() => start.count()).toBe(2)
+  const fetched = () => platform.requests('/video')
+  expect(await fetched()).toEqual([])
+  const isPaused = (index: number) =>
+    videos.nth(index).evaluate((video) => (video as HTMLVideoElement).paused)
+  await start.first().click()
+  await expect.poll(() => isPaused(0)).toBe(false)
+  expect((await fetched()).length).toBeGreaterThan(0)
+  await start.click()
+  await expect.poll(() => isPaused(1)).toBe(false)
+  expect(await isPaused(0)).toBe(true)
+})
+
+test('files that a chat cannot take are refused with their reason', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await openSnapshots(page)
+  await chooseFiles(page, Array(21).fill('leaf.png'))
+  await page.getByText('最多支持20张图片或视频').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
+
+  const input = page.getByRole('textbox', { name: '消息' })
+  const paste = (size: number) =>
+    input.evaluate((element, size) => {
+      const clipboardData = new DataTransfer()
+      const file = new File([new Uint8Array(size)], 'a.png', { type: 'image/png' })
+      clipboardData.items.add(file)
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+    }, size)
+  await paste(10 * 1024 * 1024 + 1)
+  const preview = page.getByRole('dialog', { name: '发送图片' })
+  await preview.getByText('只支持jpg、png、gif图片，最大不超过10M').waitFor()
+  expect(await preview.getByRole('button', { name: '取消' }).count()).toBe(0)
+  await preview.getByRole('button', { name: '我知道了' }).click()
+  await preview.waitFor({ state: 'detached' })
+  await paste(100)
+  await preview.getByRole('button', { name: '发送', exact: true }).waitFor()
+})
+
+test('a sticker travels as its channel takes it', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  const before = (await platform.requests(UPLOADS)).length
+  for (const { room, uploads } of [
+    { room: `#/channel/${CHANNEL}/${SNAPSHOTS}`, uploads: before + 1 },
+    { room: '#/channel/6100001/7100003', uploads: before + 1 },
+  ]) {
+    await page.evaluate((path) => {
+      location.hash = path
+    }, room)
+    const rows = page.locator('#MessageList [data-id]')
+    await rows.last().waitFor()
+    await page.getByRole('button', { name: '表情', exact: true }).click()
+    await page.getByRole('tab', { name: '已添加的表情' }).click()
+    await page.getByRole('button', { name: '发送表情' }).first().click()
+    await rows.last().getByAltText('表情').waitFor()
+    await expect.poll(() => rows.last().getAttribute('data-status')).toBe('success')
+    // An element of its own has no picture that the viewer or an upload knows.
+    expect((await platform.requests(UPLOADS)).length).toBe(uploads)
+  }
+  const audits = await platform.requests('/japi/channel/pc/audit/seq')
+  expect(audits.length).toBeGreaterThanOrEqual(2)
 })

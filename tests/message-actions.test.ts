@@ -166,11 +166,7 @@ test('a picture of a chat becomes a sticker', async ({ signIn }) => {
   const page = await signIn(lin)
   const [channel, room] = PHOTOS
   await enterRoom(page, room, channel)
-  const picture = page.locator('[id^="seq-"]:has(img[alt="图片"])').last()
-  await vi.waitFor(async () => {
-    await page.locator('#MessageList').evaluate((list) => list.scrollTo(0, 0))
-    expect(await picture.count()).toBe(1)
-  })
+  const picture = page.locator('#MessageList [id^="seq-"]:has([aria-label="查看图片"])').first()
   await choose(page, Number((await picture.getAttribute('id'))?.slice('seq-'.length)), '添加为表情')
   await page.getByText('添加表情成功').waitFor()
   await page.getByRole('button', { name: '表情', exact: true }).click()

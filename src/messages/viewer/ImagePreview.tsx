@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { toast } from 'react-toastify/unstyled'
 import {
   type ReactZoomPanPinchRef,
@@ -66,9 +67,9 @@ function Viewer({ picture, buttons, hasPrevious, hasNext, onStep, onClose }: Vie
   const [rotation, setRotation] = useState(0)
   const [scale, setScale] = useState(1)
   const zoom = useRef<ReactZoomPanPinchRef>(null)
-  const dialog = useRef<HTMLDialogElement>(null)
+  const dialog = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    dialog.current?.showModal()
+    dialog.current?.focus()
   }, [])
 
   const actions: Record<ViewerProps['buttons'][number], [IconType, string, () => void]> = {
@@ -80,14 +81,17 @@ function Viewer({ picture, buttons, hasPrevious, hasNext, onStep, onClose }: Vie
   const onKeyDown = ({ key }: KeyboardEvent) => {
     if (key === 'ArrowLeft') onStep(-1)
     else if (key === 'ArrowRight') onStep(1)
+    else if (key === 'Escape') onClose()
   }
-  return (
-    <dialog
+  return createPortal(
+    <div
       ref={dialog}
+      role="dialog"
+      aria-modal
       aria-label="查看图片"
+      tabIndex={-1}
       className={styles.viewer}
       onKeyDown={onKeyDown}
-      onCancel={onClose}
     >
       <TransformWrapper
         ref={zoom}
@@ -139,7 +143,8 @@ function Viewer({ picture, buttons, hasPrevious, hasNext, onStep, onClose }: Vie
         })}
       </div>
       <output className={styles.scale}>{Math.round(100 * scale)}%</output>
-    </dialog>
+    </div>,
+    document.body,
   )
 }
 
