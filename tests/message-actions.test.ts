@@ -42,7 +42,7 @@ async function react(page: Page, sequence: number, name: string) {
 }
 
 async function write(page: Page, text: string): Promise<number> {
-  await page.getByRole('textbox').last().click()
+  await page.getByRole('textbox', { name: '消息' }).click()
   await page.keyboard.type(text)
   await page.keyboard.press('Enter')
   const sent = page.locator('#MessageList [id^="seq-"]:not(#seq-0)', { hasText: text }).last()
