@@ -14,12 +14,17 @@ import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
 import { measureRoom } from './measure-room.mjs'
 import { channelTimes, openLargeChannel, roomTasks } from './measure-side-bar.mjs'
 import { measureStore } from './measure-store.mjs'
+import { measureTray } from './measure-tray.mjs'
 import { measureWriting } from './measure-writing.mjs'
 import { openPlatform } from './platform.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
 
 /** @typedef {import('node:child_process').ChildProcess} ChildProcess */
+
+/** How long after its start an application has come to rest. */
+const REST = 120_000
+const MINUTE = 60_000
 
 await main(async () => {
   const electron = prepareShell()
@@ -29,6 +34,7 @@ await main(async () => {
     await measureStart(join(folder, 'data'))
     await measureRunning(join(folder, 'data'), electron)
     await measureChat(join(folder, 'chat'), electron)
+    await measureAway(join(folder, 'away'), electron)
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
@@ -150,17 +156,18 @@ async function measureMembers(
   report('last key of a search to the first member found', median(searches), 'ms')
 }
 
-/** The main window's page of the application that keeps this folder's data. */
-async function mainPage(/** @type {string} */ dataFolder) {
+/** The main window's page of the application that keeps this folder's data, or that of another one. */
+async function mainPage(/** @type {string} */ dataFolder, name = 'mainWindow') {
   const { chromium } = await import('playwright-core')
   const [port] = readFileSync(join(dataFolder, 'DevToolsActivePort'), 'utf8').split('\n')
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
-  const page = browser
-    .contexts()
-    .flatMap((context) => context.pages())
-    .find((page) => page.url().includes('/index.html'))
-  if (!page) throw new Error('The application has no main window')
-  return page
+  for (const page of browser.contexts().flatMap((context) => context.pages())) {
+    const windowName = await page
+      .evaluate(() => /** @type {any} */ (globalThis).__HOST_KIVO_SUBWINDOWINFO__?.name)
+      .catch(() => undefined)
+    if (windowName === name) return page
+  }
+  throw new Error(`The application has no window "${name}"`)
 }
 
 async function measureChat(
@@ -188,8 +195,48 @@ async function measureChat(
   await close()
 }
 
+/** What an application costs whose window is closed, and how soon its tray tells of a message. */
+async function measureAway(
+  /** @type {string} */ dataFolder,
+  /** @type {string | undefined} */ electron,
+) {
+  const { addresses, close } = await openPlatform({ dataFolder })
+  const rest = ['--remote-debugging-port=0', '--os=windows']
+  const application = startApplication({ dataFolder, addresses, electron, rest, output: 'pipe' })
+  await readyLine(application)
+  const atRest = setTimeout(REST)
+  await setTimeout(3000)
+  const [page, list] = [await mainPage(dataFolder), await mainPage(dataFolder, 'messageBox')]
+  const { times, longest } = await measureTray(page, list, addresses)
+  report("message to the tray's list", median(times), 'ms')
+  report('longest task at 50 messages a second in 50 rooms, window closed', longest, 'ms')
+  await atRest
+  const before = processorTime(application.pid ?? 0)
+  await setTimeout(MINUTE)
+  const used = processorTime(application.pid ?? 0) - before
+  report('processor time at rest, window closed, of one core', (used / MINUTE) * 100, '%')
+  await endChild(application)
+  await close()
+}
+
+/** Of the process and all below it, in ms: the system counts in hundredths of a second. */
+function processorTime(/** @type {number} */ root) {
+  return family(root)
+    .map((pid) => readProcess(`${pid}`, 'stat').split(') ')[1]?.split(' ') ?? [])
+    .reduce((sum, fields) => sum + 10 * (Number(fields[11] ?? 0) + Number(fields[12] ?? 0)), 0)
+}
+
 /** Of the process and all below it. Pages of memory that several share count once. */
 function memory(/** @type {number} */ root) {
+  return (
+    family(root)
+      .map((pid) => Number(/^Pss: +(\d+)/m.exec(readProcess(`${pid}`, 'smaps_rollup'))?.[1] ?? 0))
+      .reduce((sum, value) => sum + value, 0) / 1024
+  )
+}
+
+/** The process and all below it. */
+function family(/** @type {number} */ root) {
   const parents = new Map(
     readdirSync('/proc')
       .filter((name) => /^\d+$/.test(name))
@@ -199,10 +246,7 @@ function memory(/** @type {number} */ root) {
     for (let at = pid; at; at = parents.get(at)) if (at === root) return true
     return false
   }
-  const kilobytes = [...parents.keys()]
-    .filter(isBelow)
-    .map((pid) => Number(/^Pss: +(\d+)/m.exec(readProcess(`${pid}`, 'smaps_rollup'))?.[1] ?? 0))
-  return kilobytes.reduce((sum, value) => sum + value, 0) / 1024
+  return [...parents.keys()].filter(isBelow)
 }
 
 /** Empty where the process has just ended. */

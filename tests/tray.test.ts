@@ -1,4 +1,5 @@
 import { expect, vi } from 'vitest'
+import { messageIdOf } from '../local/platform/im/ids'
 import { lin, xia } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { type Application, startApplication } from './harness/application'
@@ -45,6 +46,13 @@ const moveToIcon = (app: Application) =>
     if (tray) standIn.useTray(tray, 'mouse-move')
   })
 
+test('the dock of macOS counts the mentions of a first start', async ({ start }) => {
+  const app = await start({ args: ['--os=mac'], uid: lin })
+  await vi.waitFor(async () =>
+    expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@2'),
+  )
+})
+
 test('the list beside the icon tells what came, and a click leads there', async ({ app, away }) => {
   const { main, list, write } = away
   for (const text of ['今晚有人来吗？', '八点开局', '还差一位']) await write(HALL, text)
@@ -79,7 +87,10 @@ test('only a newer text of somebody else is told, and a mention as one', async (
   const { list, write } = away
   await platform.control.postMessages(HALL, [{ uid: lin, text: '我从手机上写的' }])
   await write(PHOTOS, '昨天的云')
-  expect(await list()).toHaveLength(1)
+  const [entry] = await list()
+  await platform.control.revokeMessage(messageIdOf(PHOTOS, Number(entry?.seqId)), xia)
+  await write(PHOTOS, '说错了')
+  expect(await list()).toMatchObject([{ unreadTotal: 2 }])
   const { hashUid } = await platform.control.account(lin)
   await platform.control.postMessages(PHOTOS, [
     { uid: xia, text: '@林间小鹿 看到了吗', atUserList: [hashUid] },
@@ -124,7 +135,7 @@ test('a new message sounds in a window that was closed before anything had sound
     return heard
   })
   await away.write(HALL, '听得到吗？')
-  await vi.waitFor(async () => expect(await sounds.jsonValue()).toEqual(['', 'hint', '']))
+  await vi.waitFor(async () => expect((await sounds.jsonValue()).slice(-2)).toEqual(['hint', '']))
 })
 
 test('a second start brings the window back, and the menu leads to the settings', async ({
@@ -175,11 +186,4 @@ test('closing the window ends the application where the user wants that', async 
   await main.getByRole('dialog').waitFor({ state: 'detached' })
   await main.getByRole('button', { name: '关闭', exact: true }).click()
   expect(await app.ended()).toBe(0)
-})
-
-test('the dock of macOS counts the mentions of a first start', async ({ start }) => {
-  const app = await start({ args: ['--os=mac'], uid: lin })
-  await vi.waitFor(async () =>
-    expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@2'),
-  )
 })

@@ -87,6 +87,9 @@ export function control(main: string) {
     mute: (uid: number, muteReason = '多次刷屏', muteTime = '24小时') =>
       order('mute', { uid, muteReason, muteTime }),
     unmute: (uid: number) => order('unmute', { uid }),
+    /** Rooms whose members hear of every message. Clients that run aren't told. Gives their ids. */
+    addRooms: (firstChannelId: number, count: number) =>
+      order<number[]>('add-rooms', { firstChannelId, count }),
     deleteRoom: (subChannelId: number) => order('delete-room', { subChannelId }),
     /** As if an application of his had been accepted. */
     addMember: (firstChannelId: number, uid: number) =>

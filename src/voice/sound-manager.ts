@@ -1,3 +1,4 @@
+import { defaultLogger } from '../log/page-log'
 import { Service } from '../services/service-base'
 import { selectSoundHintEntities, soundSlice } from './sound'
 import { type HintSound, SOUND_CONFIG, SoundType } from './sounds'
@@ -8,6 +9,7 @@ const { hitPlay, hitTestVolume, initAll, toggleSetting } = soundSlice.actions
 export class SoundManager extends Service {
   /** Unless it is forced, a sound is only for somebody who doesn't see the window. */
   soundPlay(sound: SoundType, force = false): void {
+    defaultLogger.info('播放 sound', sound)
     const isOn = selectSoundHintEntities(this.getState())[sound]?.isHit
     const isSeen = this.getState().common.titleBar.isWindowActive
     if (isOn && (force || !isSeen)) this.dispatch(hitPlay(sound))

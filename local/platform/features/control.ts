@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
+import { addSubChannel } from '../channel-layout'
 import { fillChannel } from '../crowd'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
@@ -182,6 +183,16 @@ export const control: Feature = {
     order('fill-channel', (body) => {
       const { firstChannelId, count } = checkFields(Crowd, body)
       fillChannel(state, firstChannelId, count)
+    })
+    order('add-rooms', (body) => {
+      const { firstChannelId, count } = checkFields(Crowd, body)
+      const group = Object.values(state.groups).find((one) => one.firstChannelId === firstChannelId)
+      if (!group) throw new Refusal(BAD_REQUEST, `No channel ${firstChannelId}`)
+      const next = 1 + Math.max(...Object.keys(state.subChannels).map(Number))
+      return Array.from({ length: count }, (_, index) => {
+        const room = { id: next + index, name: `第${index + 1}间`, notifiesAll: true }
+        return addSubChannel(state, group, room).id
+      })
     })
     order('delete-room', (body) => {
       const { subChannelId } = checkFields(Room, body)
