@@ -58,13 +58,13 @@ export function FirstChannelItem({ id, isOpen, tabIndex }: FirstChannelItemProps
         data-role="channelavatar"
         data-fid={id}
         tabIndex={tabIndex}
-        aria-label={name}
         aria-current={isOpen}
         className={styles.item}
         onClick={open}
       >
         <Image
           src={channel?.headUrl}
+          alt={name}
           className={styles.picture}
           messageNotify={notify}
           dotClassName={styles.badge ?? ''}

@@ -16,7 +16,7 @@ const ITEM_HEIGHT = 52
 export function FirstChannelList() {
   const ids = useJoinedFirstChannelIds()
   const { firstChannelId } = useCurrentVisitChannelID()
-  const { isLoading, loadMore } = useChannelPages()
+  const { loading, loadMore } = useChannelPages()
   useOpenChannelLoads()
   useOpenRoomReports()
   useExposure(ids, firstChannelId)
@@ -28,7 +28,7 @@ export function FirstChannelList() {
   }
   const check = useEffectEvent(loadAtEnd)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a short page leaves the end in view
-  useEffect(() => check(), [ids, isLoading])
+  useEffect(() => check(), [ids, loading])
   return (
     <RowList
       ref={scroller}
@@ -38,7 +38,7 @@ export function FirstChannelList() {
       label="我的频道"
       className={styles.list ?? ''}
       onScroll={loadAtEnd}
-      end={isLoading && <Spinner />}
+      end={loading === 'more' && <Spinner />}
     >
       {(id, tabIndex) => (
         <FirstChannelItem

@@ -15,20 +15,20 @@ export function useChannelPages() {
   const notifyConfig = useService(NotifyConfigService)
   const [loads] = useState(() => new LatestLoad())
   const progress = useRef({ page: 0, total: Number.POSITIVE_INFINITY })
-  const [isLoading, setLoading] = useState(false)
+  const [loading, setLoading] = useState<'first' | 'more'>()
   const [hasFailed, setFailed] = useState(false)
 
   async function loadNext() {
     const { page, total } = progress.current
     if (page * lv1ChannelPageSize >= total) return
     const isWanted = loads.start()
-    setLoading(true)
+    setLoading(page === 0 ? 'first' : 'more')
     const open = readPlace().firstChannelId || ''
     const mode = page === 0 ? 'update' : 'push'
     const loaded = await channelServices.getLv1ChannelList(open, mode, page + 1)
     if (!isWanted()) return
     if (loaded) progress.current = { page: page + 1, total: loaded.total }
-    setLoading(false)
+    setLoading(undefined)
     setFailed(!loaded)
   }
 
@@ -43,7 +43,7 @@ export function useChannelPages() {
   useRetries(hasFailed, loadNext)
 
   const loadMore = () => {
-    if (!isLoading && !hasFailed && progress.current.page > 0) loadNext()
+    if (!loading && !hasFailed && progress.current.page > 0) loadNext()
   }
-  return { isLoading, loadMore }
+  return { loading, loadMore }
 }
