@@ -112,7 +112,7 @@ test('whoever is in a room that is deleted is led out of it, once', async ({
   const page = await signIn(ye)
   await enter(page, 7100008)
   await platform.control.deleteRoom(7100008)
-  await page.getByText('该子频道不存在').waitFor()
+  await dialog(page).getByText('该子频道不存在').waitFor()
   await dialog(page).getByRole('button', { name: '我知道了' }).click()
   await vi.waitFor(async () => {
     const hash = await page.evaluate(() => location.hash)
@@ -162,7 +162,16 @@ test('what is written in a room that is not open counts for its channel', async 
       const user = getState().multiUser.entities['30010001']
       return user.userFirstChannels.entities[6100001].realUnreadMessage
     })
-  const before = await unread()
+  let before = Number.NaN
+  // Other rooms are still being counted.
+  await vi.waitFor(
+    async () => {
+      const earlier = before
+      before = await unread()
+      expect(before).toBe(earlier)
+    },
+    { interval: 2000 },
+  )
   await platform.control.postMessages(7100003, [{ uid: ye, text: '还有位置吗？' }])
   await vi.waitFor(async () => expect(await unread()).toBe(before + 1))
 })

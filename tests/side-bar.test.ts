@@ -102,9 +102,10 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
     guides.secondChannelList.map((each: { secondChannelId: number }) => each.secondChannelId),
   ).toEqual([7100012, 7100013, 7100014, 7100015])
 
+  const before = saved.length
   await platform.control.failWithError('/japi/channel/pc/group/rank/edit', 500, '系统繁忙')
   await drag(page, '约局', '管理室', 'after')
-  await vi.waitFor(async () => expect(await order()).toMatch(/管理室 约局/))
+  await vi.waitFor(() => expect(saved.length).toBeGreaterThan(before))
   await vi.waitFor(async () => expect(await order()).toMatch(moved))
 })
 
