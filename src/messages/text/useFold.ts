@@ -5,7 +5,7 @@ import { MessageServices } from './message-services'
 const MaxFontCountLimit = 300
 const MaxTextHeight = 200
 /** Characters that nearly always fill the folded box. */
-const ENOUGH = 2000
+const ENOUGH = 1000
 
 /**
  * Folds texts that are long and high. They are clipped from their first frame on, so that nothing
