@@ -32,6 +32,7 @@ export async function bundle(
           input: entries,
           // Their own files belong to them.
           external: (id) => id === 'electron' || id === 'sharp' || isBuiltin(id),
+          checks: { bundlerTimings: false },
           output: {
             format: 'cjs',
             entryFileNames: basename(target.output),
@@ -54,7 +55,7 @@ export async function bundle(
         target: 'chrome140',
         // The clients of outside services are large, and one tries to find Node with `eval`.
         chunkSizeWarningLimit: 2000,
-        rolldownOptions: { input: entries, checks: { eval: false } },
+        rolldownOptions: { input: entries, checks: { eval: false, bundlerTimings: false } },
       },
     })
     process.env.NODE_ENV = NODE_ENV

@@ -2,7 +2,6 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import sharp from 'sharp'
 import { drawBlank, drawEmblem } from './emblem'
 import { type PictureFormat, readPictureFormat } from './picture-format'
 import { media } from './seeds/media'
@@ -41,11 +40,7 @@ export class PictureStore {
     if (stored) return stored
     const picture = await this.read(id)
     if (!picture) return undefined
-    const reduced = await sharp(picture, { limitInputPixels: false, animated: id.endsWith('.gif') })
-      .autoOrient()
-      .resize({ width: side, height: side, fit: 'outside', withoutEnlargement: true })
-      .toBuffer()
-      .catch(() => picture)
+    const reduced = await reducePicture(picture, side, id.endsWith('.gif')).catch(() => picture)
     await writeFile(file, reduced)
     return reduced
   }
@@ -59,4 +54,13 @@ export class PictureStore {
     if (!/^[0-9a-f]{32}\.[a-z]+$/.test(id)) return undefined
     return readFile(join(this.folder, id)).catch(() => undefined)
   }
+}
+
+/** Fails where sharp has no native part for the machine, so that only pictures miss it. */
+async function reducePicture(picture: Buffer, side: number, animated: boolean): Promise<Buffer> {
+  const { default: sharp } = await import('sharp')
+  return sharp(picture, { limitInputPixels: false, animated })
+    .autoOrient()
+    .resize({ width: side, height: side, fit: 'outside', withoutEnlargement: true })
+    .toBuffer()
 }
