@@ -13,21 +13,25 @@ const forget = () => getSingleInstance(EditorServices).setState('reSendMessage',
 export function useResend(isEditable: boolean, send: (message: ChatMessage) => void) {
   const request = useAppSelector(({ editorStore }) => editorStore.reSendMessage)
   const sendAgain = useEffectEvent(({ ID, ...message }: ResendRequest) => {
+    if (!isEditable) return
     getSingleInstance(ChatContentServices).delMessageData(ID, false)
     send(message)
   })
-  useEffect(() => {
-    if (!('ID' in request)) return
-    if (!isEditable) {
-      forget()
-      return
+  const ask = useEffectEvent(() => {
+    if (!('ID' in request)) return undefined
+    if (isEditable) {
+      return modalConfirm({
+        title: '提示',
+        content: '是否重新发送该条信息?',
+        onOk: () => sendAgain(request as ResendRequest),
+        onClose: forget,
+      })
     }
-    return modalConfirm({
-      title: '提示',
-      content: '是否重新发送该条信息?',
-      onOk: () => sendAgain(request as ResendRequest),
-      onClose: forget,
-    })
-  }, [request, isEditable])
+    forget()
+    return undefined
+  })
+  // Once for each request: a question that was closed in passing doesn't come back.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each request is a new one
+  useEffect(() => ask(), [request])
   useEffect(() => forget, [])
 }
