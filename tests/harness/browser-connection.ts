@@ -7,6 +7,9 @@ import { WebSocket } from 'ws'
 // whose end it would await before every action, in vain.
 process.env.PLAYWRIGHT_SKIP_NAVIGATION_CHECK = '1'
 
+/** Milliseconds: a slow or busy machine must not fail a test. */
+const PATIENCE = 60_000
+
 /** Connects to the application's browser, and leaves it as a person finds it. */
 export async function connectBrowser(browserFolder: string): Promise<Browser> {
   const socket = new WebSocket(await findAddress(browserFolder), {
@@ -21,7 +24,9 @@ export async function connectBrowser(browserFolder: string): Promise<Browser> {
   }
   socket.on('message', (text) => transport.onmessage?.(JSON.parse(text.toString())))
   socket.on('close', () => transport.onclose?.())
-  return chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true })
+  const browser = await chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true })
+  for (const context of browser.contexts()) context.setDefaultTimeout(PATIENCE)
+  return browser
 }
 
 /** Playwright would tell every page that it is visible and has the focus. */
