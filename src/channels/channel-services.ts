@@ -1,5 +1,5 @@
 import { toast } from 'react-toastify/unstyled'
-import { ChannelErrorType, SubChannelBizType } from '#common/channel-kinds'
+import { ChannelErrorType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import { getSidByTopicId } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { defaultLogger } from '../log/page-log'
@@ -216,15 +216,20 @@ export class ChannelServices extends Service {
     const info = this.getSubChannelInfoByID(secondChannelId)
     const sid = getSidByTopicId(String(info?.secondChannelImTopicId ?? ''))
     if (sid) {
+      if (this.#isBeingEntered(sid, info)) return
       // A room that is linked in is read where its history is.
       this.#timServices.setSubChannelMessageRead(info?.extFirstChannelId || firstChannelId, sid)
       this.#subChannelList.clearSubChannelUnreadCountStatus(sid)
-      if (sid === this.#subChannelList.getCurrentSecondChannelID()) {
-        this.#subChannelList.updateClearAllHint()
-      }
     } else if (info && isPostKind(info.secondChannelBizType)) {
       this.#subChannelList.clearPostSubChannelTimeStamp(info.secondChannelId)
     }
+  }
+
+  /** Its page still has to look up what is new there, and marks it as read itself. */
+  #isBeingEntered(sid: number, info: SecondChannelInfo | undefined): boolean {
+    const isOpen = sid === this.#subChannelList.getCurrentSecondChannelID()
+    const isFollowed = this.getState().user.myMessageHint.entities[sid]?.listeningHint
+    return isOpen && !isVoiceType(info?.secondChannelType) && !isFollowed
   }
 
   /** Drops channels that were only visited. Without the server's list of those that stay, none go. */

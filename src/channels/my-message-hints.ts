@@ -57,7 +57,6 @@ export const myMessageHintSlice = createSlice({
         historyNoReadNum: 0,
         historyMessageSeq: 0,
         lotteryMessageSeq: 0,
-        listeningHint: false,
       })
     },
   },
@@ -65,5 +64,4 @@ export const myMessageHintSlice = createSlice({
 
 const { selectById } = hints.getSelectors((state: RootState) => state.user.myMessageHint)
 
-/** @planned */
 export const useMyMessageHintByID = (id: Id) => useAppSelector((state) => selectById(state, id))

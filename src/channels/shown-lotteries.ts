@@ -11,7 +11,6 @@ const read = () => (DataCenter.localStorage.get(KEY) ?? {}) as Shown
 export const lotterySeqIsShowed = (secondChannelId: number | string, sequence?: Sequence) =>
   Boolean(sequence) && read()[secondChannelId] === sequence
 
-/** @planned */
 export function lotterySeqSetCache(secondChannelId: number | string, sequence: Sequence): void {
   DataCenter.localStorage.set(KEY, { ...read(), [secondChannelId]: sequence })
 }

@@ -2,18 +2,16 @@ import { useEffect } from 'react'
 import { isListLiveType, isPostType } from '#common/channel-kinds'
 import { JoinApply } from '../channels/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/membership'
-import { SubChannelListServices } from '../channels/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
 import { MemberList } from '../members/MemberList'
 import { ImagePreview } from '../messages/viewer/ImagePreview'
-import { getSingleInstance } from '../services/service-look-up'
+import { HintComponent, NewestHint } from './anchors/HintComponent'
 import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
 import { ContentEditor } from './input/ContentEditor'
 import { RoomChannel } from './live-rooms/RoomChannel'
 import { MessageListView } from './MessageListView'
 import { TopPanel } from './pins/TopPanel'
-import { roomReader } from './room-history'
 import { followRevokedPictures } from './room-pictures'
 
 interface Room {
@@ -21,23 +19,8 @@ interface Room {
   secondChannelId: number
 }
 
-/** Whoever only passes through has read nothing. */
-const UNTIL_READ = 100
-
 /** A room that one reads and writes in. */
 export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
-  useEffect(() => {
-    const markRead = roomReader()
-    const timer = setTimeout(() => {
-      markRead()
-      getSingleInstance(SubChannelListServices).clearSubChannelUnreadCountStatus(
-        secondChannelId,
-        true,
-      )
-    }, UNTIL_READ)
-    return () => clearTimeout(timer)
-  }, [secondChannelId])
-
   useEffect(() => followRevokedPictures(), [])
 
   return (
@@ -47,7 +30,7 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
         <div className={styles.chat}>
           <div className={styles.above}>
             <TopPanel firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
-            <div id="channelTitleTip" />
+            <HintComponent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
           </div>
           <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
         </div>
@@ -67,15 +50,13 @@ function ChatContent(room: Room) {
 
 /** The messages, and below them where one writes. */
 function MessageContent(room: Room) {
-  // Whoever leaves has seen what came while he was there.
-  useEffect(() => roomReader(), [])
   const isInside = useCheckIsLv1Inside()
   return (
     <>
       <MessageListView {...room} />
       <div className={styles.input}>
+        <NewestHint {...room} />
         {isInside ? <ContentEditor {...room} /> : <JoinApply />}
-        <div id="channelBottomTip" />
       </div>
     </>
   )

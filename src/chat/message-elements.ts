@@ -8,8 +8,3 @@ export const getSequenceTarget = (sequence: number): HTMLElement | null =>
  */
 export const getMessageTarget = (id: string): HTMLElement | null =>
   document.querySelector(`[data-id="${CSS.escape(id)}"]`)
-
-export function isInViewport(element: Element): boolean {
-  const { top, bottom } = element.getBoundingClientRect()
-  return top < window.innerHeight && bottom > 0
-}

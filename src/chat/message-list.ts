@@ -10,10 +10,7 @@ export const SCROLL_BOTTOM_DISTANCE = 5
  */
 export const SHOW_MESSAGE_TIP_DELAY = 200
 
-/**
- * A higher unread count shows as "999+".
- * @planned
- */
+/** A higher unread count shows as "999+". */
 export const NO_READ_MESSAGE_NUM_MAX = 999
 
 /** Seconds within which a message of the same sender joins the previous one under one header. */

@@ -2,6 +2,7 @@ import { isAnyOf } from '@reduxjs/toolkit'
 import {
   defer,
   filter,
+  firstValueFrom,
   type Observable,
   Subject,
   type Subscription,
@@ -156,6 +157,18 @@ export class TimServices extends Service {
       next: onPage,
       error: onError,
     })
+  }
+
+  /** A sub-channel with the user's counters, as soon as the chat knows them. */
+  async getTopic(fid: ChannelId, sid: ChannelId): Promise<ImTopic | undefined> {
+    const groupID = ids.getGroupID(fid)
+    const find = () =>
+      this.getGroupById(groupID)?.topicListCache[ids.getConversationID(fid, sid, false)]
+    if (find()) return find()
+    const loading = this.#whenReady(() => this.#loadTopics(groupID))
+    const topicList = await firstValueFrom(loading, { defaultValue: [] }).catch(() => [])
+    if (topicList.length > 0) this.updateGroupTopicList({ groupID, topicList })
+    return find()
   }
 
   /** Waits until the chat is ready. */

@@ -4,6 +4,7 @@ import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
+import { lotteries } from './lotteries'
 import { manyRooms } from './many-rooms'
 import { members } from './members'
 import { noticeBoard } from './notice-board'
@@ -22,6 +23,7 @@ const seeds: readonly Seed[] = [
   bookNight,
   discoverable,
   sideBar,
+  lotteries,
   manyRooms,
   members,
   photos,

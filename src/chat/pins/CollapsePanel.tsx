@@ -37,7 +37,7 @@ function Bar({ room, message }: { room: Room; message: ChatListMessage }) {
     pinDots.barClosed(room, message)
   }
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} data-pinned>
       <button type="button" className={styles.pinned} onClick={jump}>
         <span className={styles.badge}>置顶</span>
         <span className={styles.summary}>

@@ -1,0 +1,140 @@
+import type { Subscription } from 'rxjs'
+import { type MessageHint, myMessageHintSlice } from '../../channels/my-message-hints'
+import { lotterySeqIsShowed, lotterySeqSetCache } from '../../channels/shown-lotteries'
+import { SubChannelListServices } from '../../channels/sub-channel-list-services'
+import type { ImTopic } from '../../im/im-records'
+import { TimServices } from '../../im/tim-services'
+import { Service } from '../../services/service-base'
+import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
+import { requestServices } from '../chat-content-request-services'
+import { chatMessageService } from '../chat-message-service'
+import { roomReader } from '../room-history'
+import { isInView } from './in-view'
+
+/** What the user is led to: the first message that was new, a mention of him, a running lottery. */
+export type Anchor = 'history' | 'atMe' | 'lottery'
+
+const CLEARED: Record<Anchor, Partial<MessageHint>> = {
+  history: { historyMessageSeq: 0, historyNoReadNum: 0 },
+  atMe: { atMeMessageSeq: 0 },
+  lottery: { lotteryMessageSeq: 0 },
+}
+const ANCHORS = Object.keys(CLEARED) as Anchor[]
+
+/** Whoever only passes through has read nothing. */
+const UNTIL_READ = 100
+/** As long as the list may take to a message, no other is jumped to. */
+const JUMP_TIME = 1000
+
+const { actions } = myMessageHintSlice
+
+export const sequenceOf = (hint: MessageHint | undefined, anchor: Anchor): number =>
+  hint?.[`${anchor}MessageSeq`] ?? 0
+
+/** Remembers what the user has missed in the open room until he has seen it. */
+export class AnchorServices extends Service {
+  #jump: ReturnType<typeof setTimeout> | undefined
+  #seenMentions = new Set<number>()
+  #lotteryWasShown = false
+
+  /** What waits in the room is looked up before the room counts as read. */
+  visit(secondChannelId: number): () => void {
+    const markRead = roomReader()
+    const owner = requestServices.firstChannelId
+    const id = secondChannelId
+    let subscriptions: Subscription[] = []
+    let isOver = false
+    this.#seenMentions = new Set()
+    this.#lotteryWasShown = false
+
+    const begin = async () => {
+      const topic = await getSingleInstance(TimServices).getTopic(owner, id)
+      if (isOver) return
+      this.dispatch(actions.initMyMsgHint(id))
+      subscriptions = [
+        getSingleInstance(StreamServices).subscribe('AT_ME_SUB_CHANNEL_LIST', (mentions) =>
+          this.#addMention(id, mentions),
+        ),
+        chatMessageService.steps$.subscribe(() => this.#clearSeen(id, markRead)),
+      ]
+      if (topic) this.#addUnread(id, topic)
+      this.#clearSeen(id, markRead)
+      markRead()
+      getSingleInstance(SubChannelListServices).clearSubChannelUnreadCountStatus(id)
+    }
+    const timer = setTimeout(begin, UNTIL_READ)
+    return () => {
+      isOver = true
+      clearTimeout(timer)
+      if (subscriptions.length === 0) return
+      for (const subscription of subscriptions) subscription.unsubscribe()
+      // Whoever leaves has seen what came while he was there.
+      markRead()
+      this.dispatch(actions.clearAllHintByID(id))
+      this.dispatch(actions.endMyMsgHint(id))
+    }
+  }
+
+  /** Each lottery is shown once, also over restarts, and one in a visit. */
+  showLottery(id: number, sequence: number | string): void {
+    if (this.#lotteryWasShown || lotterySeqIsShowed(id, sequence)) return
+    this.#lotteryWasShown = true
+    this.#update(id, { lotteryMessageSeq: Number(sequence) })
+    lotterySeqSetCache(id, sequence)
+  }
+
+  jumpTo(id: number, anchor: Anchor): void {
+    const sequence = sequenceOf(this.#hintOf(id), anchor)
+    if (!sequence || !this.#lock(() => this.#update(id, CLEARED[anchor]))) return
+    requestServices.getAssignSequenceList(sequence)
+  }
+
+  /** Answers whether the list goes there: on its way to another message it doesn't. */
+  jumpToNewest(): boolean {
+    if (this.#jump) return false
+    getSingleInstance(StreamServices).getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined)
+    return true
+  }
+
+  #lock(onEnd: () => void): boolean {
+    if (this.#jump) return false
+    this.#jump = setTimeout(() => {
+      this.#jump = undefined
+      onEnd()
+    }, JUMP_TIME)
+    return true
+  }
+
+  #addUnread(id: number, topic: ImTopic) {
+    const { nextMessageSeq = 0, unreadCount, groupAtInfoList } = topic
+    this.dispatch(actions.setMyHistorySeq({ secondChannelID: id, nextMessageSeq, unreadCount }))
+    this.#addMention(id, groupAtInfoList)
+  }
+
+  #addMention(id: number, mentions: readonly unknown[]) {
+    const sequences = mentions.map((each) =>
+      Number((each as { messageSequence?: number | null } | null)?.messageSequence),
+    )
+    const unseen = sequences.find((sequence) => sequence > 0 && !this.#seenMentions.has(sequence))
+    if (unseen) this.#update(id, { atMeMessageSeq: unseen })
+  }
+
+  #clearSeen(id: number, markRead: () => void) {
+    const hint = this.#hintOf(id)
+    for (const anchor of ANCHORS) {
+      const sequence = sequenceOf(hint, anchor)
+      if (!sequence || !isInView(chatMessageService.room, sequence)) continue
+      this.#update(id, CLEARED[anchor])
+      if (anchor !== 'atMe') continue
+      this.#seenMentions.add(sequence)
+      markRead()
+    }
+  }
+
+  #hintOf = (id: number): MessageHint | undefined => this.getState().user.myMessageHint.entities[id]
+
+  #update(id: number, changes: Partial<MessageHint>) {
+    this.dispatch(actions.upsertMyMesssageHint({ id, ...changes }))
+  }
+}
