@@ -22,6 +22,7 @@ import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { joining } from './features/joining'
 import { letters } from './features/letters'
+import { linkCards } from './features/link-cards'
 import { liveRooms } from './features/live-rooms'
 import { lookingAfterMembers } from './features/looking-after-members'
 import { memberCards } from './features/member-cards'
@@ -84,6 +85,7 @@ const features: readonly Feature[] = [
   im,
   joining,
   letters,
+  linkCards,
   liveRooms,
   lookingAfterMembers,
   memberCards,

@@ -32,6 +32,10 @@ fillMessageListPort({
       : showImagePreview(id),
   pin: (pin) => getSingleInstance(TopMessageServices).checkSetTop(pin),
   unpin: (pin) => getSingleInstance(TopMessageServices).cancelTop(pin),
+  keepNewestInView(id) {
+    const { messageList, isLastPage } = chatMessageService.getData()
+    if (isLastPage && messageList.at(-1)?.ID === id) chatMessageService.goToBottom()
+  },
   findMessage: (sequence) => requestServices.findQuoted(sequence),
   reply: (message) => getSingleInstance(EditorServices).reply(message),
   resend: (id) =>

@@ -23,6 +23,8 @@ export const messageListPort = {
   /** Asks the user first, as taking a pin away does. */
   pin: async (_pin: Pin): Promise<void> => {},
   unpin: async (_pin: Pin): Promise<void> => {},
+  /** For a message that grows: whoever sees the newest one goes on seeing it. */
+  keepNewestInView: (_id: string): void => {},
   /** The message of this sequence, where there is one and it can be had. */
   findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
   /** Lets the user answer a message. */

@@ -4,8 +4,8 @@ import { sendPage } from '../pages/page'
 import { anyone } from '../signed-requests'
 import type { State } from '../state'
 
-/** Where the links of the sign-in window lead. */
-const pages: Record<string, [title: string, text: string]> = {
+/** Where the links of the application lead. */
+export const SITE_PAGES: Record<string, [title: string, text: string]> = {
   '/client': ['ZervaAPP', '在手机上安装ZervaAPP，随时随地和频道里的朋友在一起。'],
   '/cms/docs/agreement.shtml': ['注册协议', '使用Zerva账号，就是同意善待这里的每一个人。'],
   '/cms/docs/privacy.shtml': ['隐私政策', '本地平台的数据只保存在这台电脑上。'],
@@ -25,16 +25,17 @@ export const sitePages: Feature = {
       return sendPage(reply, escapeHtml(name), `<p>${escapeHtml(streamer)}的直播间</p>`)
     })
 
-    for (const [path, [title, text]] of Object.entries(pages)) {
+    for (const [path, [title, text]] of Object.entries(SITE_PAGES)) {
       host.get(path, anyone, (_request, reply) => sendPage(reply, title, `<p>${text}</p>`))
     }
   },
 }
 
-function findLiveRoom({ firstChannels, listedLiveRooms }: State, liveRoomId: number) {
+/** Those in lists are streaming. */
+export function findLiveRoom({ firstChannels, listedLiveRooms }: State, liveRoomId: number) {
   const ofChannels = Object.values(firstChannels).flatMap(({ liveRoom }) => liveRoom ?? [])
   const listed = Object.values(listedLiveRooms)
     .flat()
-    .map(({ title, ...room }) => ({ ...room, name: title }))
+    .map(({ title, ...room }) => ({ ...room, name: title, isLive: true }))
   return [...ofChannels, ...listed].find(({ id }) => id === liveRoomId)
 }

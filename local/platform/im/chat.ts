@@ -25,6 +25,8 @@ type Happening =
 /** Whoever caused it is left out of the audience. */
 export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: number | undefined }
 
+const NOBODY = 0
+
 /** The messages of all sub-channels and what else their members hear, kept over restarts. */
 export class Chat {
   /** What the engines of connected users last said of them. */
@@ -115,6 +117,16 @@ export class Chat {
     const changed = { subChannelId, sequence }
     const to = this.#membersOf(subChannelId)
     this.#add({ time: Date.now(), to, causedBy, changed, changes })
+  }
+
+  /** Changes a message that its readers are told of in another way. */
+  amend({ subChannelId, sequence }: StoredMessage, changes: MessageChanges): void {
+    this.#add({
+      time: Date.now(),
+      to: { uid: NOBODY },
+      changed: { subChannelId, sequence },
+      changes,
+    })
   }
 
   notify(to: Audience, bizType: number, data: unknown): void {

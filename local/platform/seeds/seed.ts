@@ -4,6 +4,7 @@ import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
+import { links } from './links'
 import { lotteries } from './lotteries'
 import { manyRooms } from './many-rooms'
 import { members } from './members'
@@ -20,6 +21,7 @@ const seeds: readonly Seed[] = [
   gameNights,
   noticeBoard,
   cityWalks,
+  links,
   bookNight,
   discoverable,
   sideBar,

@@ -111,9 +111,11 @@ function store(room: Room, message: ChatListMessage): Room {
   const list = listOf(room)
   const isSame = (row: ChatListMessage) => row.ID === ID || row.sequence === sequence
   const place = list.findIndex(isSame)
-  const stored = { ...list[place], ...message }
+  const told = (change: Change) => change.kind === 'card' && isTarget(message, change, room.ownIds)
+  const stored = withCards(room, { ...list[place], ...message })
   const noted: Room = {
     ...room,
+    changes: room.changes.filter((change) => !told(change)),
     unsent: room.unsent.filter((entry) => entry.message.ID !== ID),
     ownIds: successID ? { ...room.ownIds, [successID]: ID } : room.ownIds,
     lastOwn: message,

@@ -1,6 +1,12 @@
+import { isPlainObject } from 'es-toolkit'
 import { useMemo } from 'react'
+import { isVoiceType } from '#common/channel-kinds'
+import { useCurrentSubChannelInfo } from '../../channels/current-channel'
 import { Icon } from '../../components/Icon/Icon'
 import { getSingleInstance } from '../../services/service-look-up'
+import { AccountExchangeCard } from '../cards/AccountExchangeCard'
+import { cardEntriesOf } from '../cards/card-entries'
+import { IdentifiableLinkMessageCard } from '../cards/LinkCards'
 import { readCustomData } from '../custom-data'
 import type { MessageBodyProps } from '../message-bodies'
 import { MessageOrigin } from '../message-origin'
@@ -22,11 +28,15 @@ export function TextMessage({
   const text = message.payload?.text ?? ''
   const fold = useFold(ID, text, origin !== MessageOrigin.ToDoModal)
   const customMsg = useMemo(() => readCustomData({ cloudCustomData }), [cloudCustomData])
-  const parts = useMemo(() => {
-    const messages = getSingleInstance(MessageServices)
-    return messages.getSwitchTextPayloadData(fold.needed, customMsg).texSwitchPayloadArray
-  }, [fold.needed, customMsg])
-  const reportClick = useTextDots(message, parts, fold.box, { firstChannelId, secondChannelId })
+  const { texSwitchPayloadArray: parts, identifiableLinkList } = useMemo(
+    () => getSingleInstance(MessageServices).getSwitchTextPayloadData(fold.needed, customMsg),
+    [fold.needed, customMsg],
+  )
+  const [firstLink] = identifiableLinkList
+  const cards = useMemo(() => cardEntriesOf(customMsg, firstLink), [customMsg, firstLink])
+  const isInVoice = isVoiceType(useCurrentSubChannelInfo().secondChannelType)
+  const place = { firstChannelId, secondChannelId }
+  const { reportClick, reportCardClick } = useTextDots(message, parts, cards, fold.box, place)
   if (parts.length === 0 && !cloudCustomData) return null
   return (
     <div className={styles.text} data-text>
@@ -39,6 +49,12 @@ export function TextMessage({
           {fold.isFolded ? '展开' : '收起'}
           <Icon type="arrow-down" size={12} className={fold.isFolded ? '' : styles.up} />
         </button>
+      )}
+      {isPlainObject(customMsg.gameExchangeCard) && (
+        <AccountExchangeCard cardInfo={customMsg.gameExchangeCard} />
+      )}
+      {!isInVoice && (
+        <IdentifiableLinkMessageCard entries={cards} ID={message.ID} dotClick={reportCardClick} />
       )}
     </div>
   )

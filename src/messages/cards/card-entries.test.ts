@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { cardEntriesOf } from './card-entries'
+import { transPrice } from './price'
+
+const link = 'https://www.zerva.example/1'
+
+test('cards of the server come before older ones, which take the link of their message', () => {
+  const customCard = { extraLink: { title: 'a', logo: 'l', icon: 'i' }, room: { rid: 1 } }
+  const room = { bizType: 10001, url: link, data: { rid: 1, url: link } }
+  const page = {
+    bizType: 10008,
+    url: link,
+    data: { title: 'a', logo: 'l', icon: 'l', picUrl: 'i', url: link },
+  }
+  expect(cardEntriesOf({ customCard, card: { data: [] } }, link)).toEqual([room, page])
+  expect(cardEntriesOf({ customCard })).toEqual([])
+  const entry = { bizType: 10004, data: { name: 'b' } }
+  expect(cardEntriesOf({ customCard, card: { data: [entry] } }, link)).toEqual([entry])
+  for (const data of [null, [null], [{ bizType: 10001 }], 'x']) {
+    expect(cardEntriesOf({ card: { data } as never }, link)).toEqual([])
+  }
+})
+
+test.each([
+  [0, '¥0'],
+  [150, '¥2'],
+  ['12345', '¥123'],
+  [-5, '暂无报价'],
+  [undefined, '暂无报价'],
+])('%j fen are %s', (fen, text) => expect(transPrice(fen)).toBe(text))
