@@ -130,3 +130,23 @@ test("the server's lottery card takes the place of the draft", () => {
   const room = play(drafted, { type: 'live', messages: [text(3, card)] }, flush)
   expect(room.rows.map(({ ID }) => ID)).toEqual(['id-1', 'id-2', 'id-3'])
 })
+
+test("a link's card waits for its message, also for the user's own", () => {
+  const told: RoomEvent = {
+    type: 'change',
+    kind: 'card',
+    update: { sequence: 6, card: { data: [{ bizType: 10009 }] } },
+  }
+  const own = text(0, { ID: 'draft', status: 'unSend' })
+  const sent = { ...text(6, { ID: 'draft' }), successID: 'id-6' }
+  const room = play(roomWith(1, 5), { type: 'own', message: own }, told)
+  const answered = play(room, { type: 'own', message: sent })
+  const heard = play(roomWith(1, 5), told, live(6, 6), flush)
+  for (const { rows, changes } of [answered, heard]) {
+    expect(rows.at(-1)).toMatchObject({
+      sequence: 6,
+      cloudCustomData: expect.stringContaining('10009'),
+    })
+    expect(changes).toEqual([])
+  }
+})

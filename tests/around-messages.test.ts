@@ -1,0 +1,195 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { lin, xia, ye } from '../local/platform/seeds/people'
+import { test } from './harness/test'
+
+const HOME = 6100001
+const HALL = `${HOME}/7100002`
+const MEETING = `${HOME}/7100003`
+const SIGN_IN_ROOM = `${HOME}/7100010`
+const WALKS = 6100002
+const SHOTS = `${WALKS}/7200001`
+
+async function go(page: Page, room: string) {
+  await page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${room}`)
+  await page.locator('#MessageList [data-id]').first().waitFor()
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const bar = (page: Page) => page.locator('[data-pinned]')
+const panel = (page: Page) => page.getByRole('region', { name: '置顶消息' })
+const rowWith = (page: Page, text: string) =>
+  page.locator('#MessageList [data-id]', { hasText: text }).last()
+
+/** The row of this sequence lights up in the middle of the list. */
+async function isLedTo(page: Page, text: string) {
+  const row = page.locator('.ani-sparkle', { hasText: text })
+  await row.waitFor()
+  expect(await row.evaluate((row) => row.getBoundingClientRect().top)).toBeGreaterThan(150)
+}
+
+test('a pin reaches everybody, stays closed for who closes it, and can be taken back', async ({
+  platform,
+  signIn,
+  start,
+}) => {
+  const page = await signIn(lin)
+  const other = await (await start({ uid: xia })).window('mainWindow')
+  await go(page, HALL)
+  await go(other, HALL)
+  await rowWith(page, '周六见').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '置顶', exact: true }).click()
+  await page.getByText('确定要设为置顶吗？').waitFor()
+  await button(page, '确认').click()
+  await page.getByText('发布置顶成功').waitFor()
+  for (const each of [page, other]) {
+    await bar(each).getByText('哈哈哈放心了，周六见！').waitFor()
+    await vi.waitFor(async () => expect(await each.getByText('添加了一条置顶').count()).toBe(1))
+  }
+
+  await bar(other).getByRole('button', { name: '关闭' }).click()
+  await go(other, MEETING)
+  await bar(other).waitFor()
+  await go(other, HALL)
+  await other.getByText('添加了一条置顶').waitFor()
+  expect(await bar(other).count()).toBe(0)
+
+  await button(page, '置顶消息').click()
+  await panel(page).locator('[data-id]').hover()
+  await button(page, '取消置顶').click()
+  await button(page, '确认').click()
+  await panel(page).getByText('历史置顶消息').waitFor()
+  const refusal = '系统繁忙'
+  await platform.control.failWithError('/japi/channel/ext/pc/chat/removeTopMsgLog', 500, refusal)
+  const remove = async () => {
+    await panel(page).locator('[data-id]').hover()
+    await button(page, '移除历史置顶').click()
+    await button(page, '确认').click()
+  }
+  await remove()
+  await page.getByText(refusal).waitFor()
+  expect(await panel(page).locator('[data-id]').count()).toBe(1)
+  await remove()
+  await panel(page).getByText('暂无置顶消息').waitFor()
+})
+
+test('earlier pins come in pages and lead to their messages', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, MEETING)
+  await button(page, '置顶消息').click()
+  const rows = panel(page).locator('[data-id]')
+  await vi.waitFor(async () => expect(await rows.count()).toBe(21))
+  await rows.last().scrollIntoViewIfNeeded()
+  await vi.waitFor(async () => expect(await rows.count()).toBe(26))
+  const id = await rows.last().getAttribute('data-id')
+  await rows.last().hover()
+  await button(page, '定位到原文').click()
+  await page.locator(`#MessageList .ani-sparkle[data-id="${id}"]`).waitFor()
+  expect(await panel(page).count()).toBe(0)
+})
+
+test('whoever comes back is led to what he has missed, and to a lottery once', async ({
+  platform,
+  start,
+}) => {
+  const app = await start({ uid: lin })
+  const before = await app.window('mainWindow')
+  await go(before, SIGN_IN_ROOM)
+  await button(before, '正在抽奖').click()
+  await isLedTo(before, '抽奖活动')
+  await go(before, MEETING)
+  await app.end()
+
+  const { hashUid } = await platform.control.account(lin)
+  const posts = Array.from({ length: 30 }, (_, place) => ({
+    uid: ye,
+    text: `错过${place + 1}。\n\n\n`,
+    atUserList: place === 14 ? [hashUid] : [],
+  }))
+  await platform.control.postMessages(7100003, posts)
+
+  const page = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
+  await button(page, '30条新消息').click()
+  await isLedTo(page, '错过1。')
+  expect(await button(page, '30条新消息').count()).toBe(0)
+  // On the way to one message nothing leads to another.
+  const follow = (name: string) =>
+    vi.waitFor(async () => {
+      await button(page, name).click({ timeout: 1000 })
+      expect(await button(page, name).count()).toBe(0)
+    })
+  await follow('有人@我')
+  await isLedTo(page, '错过15。')
+  await follow('回到最新消息')
+
+  await platform.control.postMessages(7100003, [{ uid: ye, text: '又一条' }])
+  await rowWith(page, '又一条').waitFor()
+  await go(page, SIGN_IN_ROOM)
+  await rowWith(page, '礼包在哪里领').waitFor()
+  expect(await button(page, '正在抽奖').count()).toBe(0)
+})
+
+test('an invitation becomes a card for all, which leads there', async ({
+  platform,
+  signIn,
+  start,
+}) => {
+  const page = await signIn(lin)
+  const other = await (await start({ uid: xia })).window('mainWindow')
+  await go(page, SHOTS)
+  await go(other, SHOTS)
+  const link = `${platform.addresses.main}/pages/channel-share?fid=${HOME}&sid=7100003`
+  await page.locator('[contenteditable]').first().click()
+  await page.keyboard.insertText(link)
+  await page.keyboard.press('Enter')
+  for (const each of [page, other]) {
+    const card = each.getByRole('button', { name: '邀你加入：约局' })
+    expect(await card.innerText()).toMatch(/来自：周末桌游小屋\s+去看看/)
+    await card.click()
+    await vi.waitFor(() => expect(each.url()).toContain(`#/channel/${MEETING}?source=9`))
+  }
+  await platform.control.postMessages(7100003, [{ uid: ye, text: link }])
+  await page.getByRole('button', { name: '邀你加入：约局' }).click()
+  await page.getByText('您当前已在频道中').waitFor()
+})
+
+test('only pages of the platform learn who opens them from a card', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, SHOTS)
+  const { main } = platform.addresses
+  const offer = async (webUrl: string) => {
+    const gameExchangeCard = { orderType: 1, openMode: 1, title: webUrl, goodsPrice: 150, webUrl }
+    await platform.control.postMessages(7200001, [
+      { uid: xia, text: '看看这个', customData: { gameExchangeCard } },
+    ])
+    const card = page.getByRole('button', { name: webUrl })
+    expect(await card.innerText()).toContain('¥2')
+    await card.click()
+    const address = await page.locator('iframe[title=iframe]').getAttribute('src')
+    await page.locator('iframe[title=iframe] + button').click()
+    return new URL(address ?? '').searchParams
+  }
+  const own = await offer(`${main}/topic/newcomers`)
+  expect({ uid: own.get('uid'), hasToken: Boolean(own.get('token')) }).toEqual({
+    uid: String(lin),
+    hasToken: true,
+  })
+  expect([...(await offer(`${main.replace('127.0.0.1', 'localhost')}/topic/newcomers`))]).toEqual(
+    [],
+  )
+})
+
+test('a shared video plays in its card', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, `${WALKS}/7200002`)
+  await button(page, '播放视频').last().click()
+  const video = page.frameLocator('#MessageList iframe').locator('video')
+  await vi.waitFor(async () =>
+    expect(await video.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0),
+  )
+})
