@@ -79,12 +79,7 @@ export const MemberListItem = memo(function MemberListItem(props: MemberListItem
           <Tooltip key={name} title={name}>
             <span className={styles.name}>
               {searchWord ? (
-                <Highlighter
-                  autoEscape
-                  searchWords={words}
-                  textToHighlight={name}
-                  highlightClassName={styles.match ?? ''}
-                />
+                <Highlighter autoEscape searchWords={words} textToHighlight={name} />
               ) : (
                 name
               )}

@@ -126,12 +126,7 @@ function Person({ entry, search }: { entry: AtUserRecord; search: string }) {
   const name = reverseEscapeChar(channelNickname || nickname)
   const words = entry.highlightWords ?? [search]
   const draw = (text: string) => (
-    <Highlighter
-      autoEscape
-      searchWords={words}
-      textToHighlight={text}
-      highlightClassName={styles.match ?? ''}
-    />
+    <Highlighter autoEscape searchWords={words} textToHighlight={text} />
   )
   const tag = CHANNEL_USER_TYPE_INFO[userType as keyof typeof CHANNEL_USER_TYPE_INFO]
   return (

@@ -80,7 +80,6 @@ export function Lk({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
               autoEscape
               searchWords={[search]}
               textToHighlight={reverseEscapeChar(name)}
-              highlightClassName={styles.match ?? ''}
             />
           </span>
         </>

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { Image } from '../Image/Image'
+import { Levels } from '../Levels/Levels'
 import styles from './Avatar.module.css'
 
 interface AvatarProps extends Omit<ComponentProps<typeof Image>, 'messageNotify'> {
@@ -16,9 +17,7 @@ export function Avatar({ isOnline = false, size = 32, className = '', ...picture
       <Image {...picture} className={styles.picture} />
       {isOnline && (
         <span className={styles.live} role="img" aria-label="直播中">
-          <i />
-          <i />
-          <i />
+          <Levels />
         </span>
       )}
     </span>

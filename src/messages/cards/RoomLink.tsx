@@ -3,6 +3,7 @@ import { getRoomInfo } from '../../channels/live-room-info'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { defaultChannelBanner } from '../../components/default-pictures'
 import { Image } from '../../components/Image/Image'
+import { Levels } from '../../components/Levels/Levels'
 import { descaledChar } from '../../text/entities'
 import { jumpRoom } from '../../text/links'
 import { Brand } from './Brand'
@@ -33,9 +34,9 @@ export function RoomLink({ details }: CardProps) {
         <Image src={roomSrc} defaultSrc={defaultChannelBanner} />
         {isLive && (
           <span className={styles.live}>
-            <i />
-            <i />
-            <i />
+            <span className={styles.levels}>
+              <Levels />
+            </span>
             直播中
           </span>
         )}

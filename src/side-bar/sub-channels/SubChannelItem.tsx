@@ -6,6 +6,7 @@ import { pczvsub } from '../../analytics/pczvsub'
 import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import { Icon } from '../../components/Icon/Icon'
 import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
+import { Levels } from '../../components/Levels/Levels'
 import type { RootState } from '../../start/create-store'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 import { formatUnreadCount } from '../../text/counts'
@@ -107,11 +108,8 @@ function SubChannelTypeIcon({ secondChannelType: type, showStatus, isTalking }: 
   return <Icon type="sub-channel-item-1" size={16} />
 }
 
-/** Somebody is speaking there. The movement needs no script and rests with the window. */
 const Lively = () => (
-  <span className={styles.lively} aria-hidden>
-    <i />
-    <i />
-    <i />
+  <span className={styles.lively}>
+    <Levels />
   </span>
 )
