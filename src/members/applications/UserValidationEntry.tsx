@@ -3,6 +3,7 @@ import { dot } from '../../analytics/dots'
 import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
 import { useMyFirstChannelInfoByID } from '../../channels/my-user-data'
 import { UserServices } from '../../channels/user-services'
+import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'
 import { useService } from '../../services/service-look-up'
 import { formatUnreadCount } from '../../text/counts'
@@ -38,7 +39,7 @@ export function UserValidationEntry() {
       <button type="button" className={styles.entry} onClick={open}>
         <Icon type="validate_user_btn" size={16} />
         <span>频道新人验证</span>
-        {hasNews && <b>{formatUnreadCount(newUserApplyNum)}</b>}
+        {hasNews && <Badge>{formatUnreadCount(newUserApplyNum)}</Badge>}
       </button>
       {openFor === id && (
         <Suspense>

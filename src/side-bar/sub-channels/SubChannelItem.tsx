@@ -4,6 +4,7 @@ import { shallowEqual } from 'react-redux'
 import { isChatType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { pczvsub } from '../../analytics/pczvsub'
 import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'
 import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import { Levels } from '../../components/Levels/Levels'
@@ -69,11 +70,7 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
           <SubChannelTypeIcon {...room} />
           <span className={styles.name}>{name}</span>
           {Boolean(needPassword) && <Icon type="lock" size={14} />}
-          {isCounted && (
-            <span className={styles.count} data-quiet={!room.notifyStatus}>
-              {formatUnreadCount(unread)}
-            </span>
-          )}
+          {isCounted && <Badge isQuiet={!room.notifyStatus}>{formatUnreadCount(unread)}</Badge>}
         </span>
         <SubChannelTags id={id} firstChannelId={firstChannelId} isChosen={isChosen} />
       </button>

@@ -1,4 +1,5 @@
 import type { TrayListEntry } from '#common/ipc/tray'
+import { Badge } from '../../components/Badge/Badge'
 import { defaultChannelAvatar } from '../../components/default-pictures'
 import { trayDots } from '../tray-dots'
 import styles from './MessageBoxApp.module.css'
@@ -35,7 +36,7 @@ export function MessageItem({ entry }: { entry: TrayListEntry }) {
           </b>
           {text}
         </span>
-        <span className={styles.badge}>{formatTotal(unreadTotal)}</span>
+        <Badge className={styles.badge}>{formatTotal(unreadTotal)}</Badge>
       </button>
     </li>
   )
