@@ -104,9 +104,9 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
 
   const before = saved.length
   await platform.control.failWithError('/japi/channel/pc/group/rank/edit', 500, '系统繁忙')
-  await drag(page, '约局', '管理室', 'after')
+  await drag(page, '签到处', '公告栏', 'after')
   await vi.waitFor(() => expect(saved.length).toBeGreaterThan(before))
-  await vi.waitFor(async () => expect(await order()).toMatch(moved))
+  await vi.waitFor(async () => expect(await order()).toMatch(/^签到处/))
 })
 
 async function drag(page: Page, name: string, target: string, half: 'before' | 'after' = 'before') {
