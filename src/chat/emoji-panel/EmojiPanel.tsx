@@ -1,7 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { dot } from '../../analytics/dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
@@ -10,8 +8,8 @@ import { Popup, type PopupPlace } from '../../components/Popup/Popup'
 import { Spin } from '../../components/Spin/Spin'
 import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
-import { getStore } from '../../store/app-store'
 import { type EmojiEntry, LOCAL_ARRAY_EMOJIS, LOCAL_ARRAY_ZVEMOJIS } from '../../text/emojis'
+import { describeRoom, typeOfRoom } from '../input/describe-room'
 import type { Room } from '../input/send-message'
 import type { StickerKind } from '../stickers/sticker-message'
 import { type FaceListEntry, StickerServices } from '../stickers/sticker-services'
@@ -53,7 +51,7 @@ export function EmojiPanel(props: EmojiPanelProps) {
 
   const chooseEmoji = (emoji: EmojiEntry, kind: EmojiKind) => {
     addRecentEmoji(kind, emoji)
-    if (kind === 'emoji') report({ _emoji_id: emoji.id, _channel_type: typeOf(room) })
+    if (kind === 'emoji') report({ _emoji_id: emoji.id, _channel_type: typeOfRoom(room) })
     onEmoji(emoji)
     onClose()
   }
@@ -128,15 +126,6 @@ export function EmojiPanel(props: EmojiPanelProps) {
     </Popup>
   )
 }
-
-const typeOf = ({ secondChannelId }: Room) =>
-  selectSubChannelInfoById(getStore().getState(), secondChannelId)?.secondChannelType ?? ''
-
-const describeRoom = ({ firstChannelId: _pinid, secondChannelId: _s_pinid }: Room) => ({
-  _pinid,
-  _s_pinid,
-  _group_id: selectGroupBySubChannelId(getStore().getState(), _s_pinid) ?? '',
-})
 
 interface EmojiSetProps {
   kind: EmojiKind

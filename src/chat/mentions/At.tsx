@@ -1,21 +1,18 @@
 import { useRef, useState } from 'react'
 import Highlighter from 'react-highlight-words'
 import { MSG_AT_ALL } from '#common/engines/im-records'
-import { dot } from '../../analytics/dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Icon } from '../../components/Icon/Icon'
 import { CHANNEL_USER_TYPE_INFO } from '../../members/channel-users'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { reverseEscapeChar } from '../../text/entities'
-import type { Room } from '../input/send-message'
 import { AtGroup } from './AtGroup'
 import { headersOf, sortAtEntries } from './at-entries'
 import { MentionList } from './MentionList'
 import type { MentionListProps } from './Mentions'
 import styles from './Mentions.module.css'
+import { mentionDots } from './mention-dots'
 import {
   AT_USER_TYPE,
   type AtIdentityGroup,
@@ -31,16 +28,6 @@ const opensGroups = (entry?: AtUserRecord) => entry?.userType === AT_USER_TYPE.g
 const isOther = ({ hashUid }: AtUserRecord) =>
   hashUid !== selectLoginUser(getStore().getState()).timUid
 
-export const describePlace = ({ firstChannelId: _pinid, secondChannelId: _s_pinid }: Room) => {
-  const state = getStore().getState()
-  return {
-    _pinid,
-    _s_pinid,
-    _group_id: selectGroupBySubChannelId(state, _s_pinid) ?? '',
-    _channel_type: selectSubChannelInfoById(state, _s_pinid)?.secondChannelType ?? '',
-  }
-}
-
 /** The members of the room, and for its managers everybody and the identity groups. */
 export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProps) {
   const scroll = useRef<ScrollState>(undefined)
@@ -54,7 +41,7 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
       return
     }
     const { hashUid, nickname, channelNickname = '', userType, robotId = 0 } = entry
-    dot.click('11010220200D', { ...describePlace(room), _act_type: '2', _botappid: robotId })
+    mentionDots.memberChosen(room, robotId)
     const id = userType === AT_USER_TYPE.everybody ? MSG_AT_ALL : hashUid
     const linktype = userType ? `${userType}` : ''
     onPick({ prefix: '@', id, name: channelNickname || nickname, channelNickname, linktype })

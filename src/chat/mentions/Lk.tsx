@@ -1,13 +1,12 @@
 import { useEffect, useRef } from 'react'
 import Highlighter from 'react-highlight-words'
 import { isPostType, isVoiceType } from '#common/channel-kinds'
-import { dot } from '../../analytics/dots'
 import { Icon } from '../../components/Icon/Icon'
 import { reverseEscapeChar } from '../../text/entities'
-import { describePlace } from './At'
 import { MentionList } from './MentionList'
 import type { MentionListProps } from './Mentions'
 import styles from './Mentions.module.css'
+import { mentionDots } from './mention-dots'
 import { getGroupList, type LinkedGroup } from './mention-requests'
 import { useMentionList } from './useMentionList'
 
@@ -35,12 +34,11 @@ export function Lk({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
   const rooms = useRef<Promise<LinkedRoom[]>>(undefined)
   const { firstChannelId, secondChannelId } = room
   useEffect(() => {
-    const place = describePlace({ firstChannelId, secondChannelId })
-    dot.expose('11010220200D', { ...place, _act_type: '1' })
+    mentionDots.roomsShown({ firstChannelId, secondChannelId })
   }, [firstChannelId, secondChannelId])
 
   const pick = ({ id, name, type }: LinkedRoom) => {
-    dot.click('11010220200D', { ...describePlace(room), _act_type: '1' })
+    mentionDots.roomChosen(room)
     onPick({ prefix: '#', id, name, linktype: String(type) })
   }
   const list = useMentionList<LinkedRoom>({
