@@ -4,12 +4,6 @@ export const PAGE_SHOW_MESSAGE_NUM_MAX = 100
 /** Pixels from the bottom beyond which the list counts as scrolled away from it. */
 export const SCROLL_BOTTOM_DISTANCE = 5
 
-/**
- * Milliseconds before the tip about new messages shows.
- * @planned
- */
-export const SHOW_MESSAGE_TIP_DELAY = 200
-
 /** A higher unread count shows as "999+". */
 export const NO_READ_MESSAGE_NUM_MAX = 999
 

@@ -13,9 +13,3 @@ export const CardBizType = {
 } as const
 
 export type CardBizType = (typeof CardBizType)[keyof typeof CardBizType]
-
-/**
- * A link's target is named by the first of these query parameters that it has.
- * @planned
- */
-export const TARGET_PARSE_PARAMS_KEY = ['tid', 'rid'] as const

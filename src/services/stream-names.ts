@@ -23,8 +23,6 @@ export const MESSAGE_LIST_STREAM_KEYS = {
   SEND_A_MESSAGE: 'SEND_A_MESSAGE',
   /** Followed by "-" and the sequence number of the message. */
   REVOKE_MESSAGE_SUB: 'REVOKE_MESSAGE_SUB',
-  /** Followed by "-", the first-level channel's id, "-" and the sub-channel's id. */
-  SET_TOP_MSG: 'SET_TOP_MSG',
 } as const
 
 /** What each stream carries. */
@@ -50,7 +48,6 @@ export interface Streams {
   AT_ME_SUB_CHANNEL_LIST: Subject<unknown[]>
   SEND_A_MESSAGE: Subject<void>
   [revokedMessage: `REVOKE_MESSAGE_SUB-${number}`]: Subject<void>
-  [pinnedIn: `SET_TOP_MSG-${number}-${number}`]: Subject<void>
 
   /** Replays. Empty after a failed sign-in. */
   IM_INSTANCE: Subject<{ instance: unknown; timUid: string } | undefined>
