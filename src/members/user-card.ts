@@ -25,7 +25,6 @@ const initialState: UserCard = {
   activeHashId: '',
 }
 
-/** The card that shows one user. */
 export const userCardSlice = createSlice({
   name: 'userCardSlice',
   initialState,

@@ -1,6 +1,5 @@
 import { dot, type Ext } from '../analytics/dots'
 
-/** Signing in and out. */
 export const signInDots = {
   Point_200500J01019_Click_dot: (ext: Ext) => dot.click('200500J01019', ext),
   Point_200500J01019_Expose_dot: (ext: Ext) => dot.expose('200500J01019', ext),

@@ -37,7 +37,6 @@ function addOrUpdate(state: VoiceCornerMenu, { payload }: PayloadAction<VoiceMen
   else state.menuList = inOrder([...state.menuList, payload])
 }
 
-/** The menu in the corner of the voice room. */
 export const voiceCornerMenuSlice = createSlice({
   name: 'voiceCornerMenuSlice',
   initialState,

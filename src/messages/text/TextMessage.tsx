@@ -17,7 +17,6 @@ import styles from './TextMessage.module.css'
 import { useTextDots } from './text-dots'
 import { useFold } from './useFold'
 
-/** The body of a text message. */
 export function TextMessage({
   message,
   origin,

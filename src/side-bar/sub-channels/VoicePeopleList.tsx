@@ -26,7 +26,6 @@ function selectPeople(state: RootState, sid: number): VoicePerson[] {
   })
 }
 
-/** Who is in a voice room. */
 export function VoicePeopleList({ sid }: { sid: number }) {
   const isConnected = useAppSelector((state) => isConnectedTo(state, sid))
   const people = useAppSelector((state) => selectPeople(state, sid), shallowEqual)
