@@ -8,6 +8,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
+import { measureMedia } from './measure-media.mjs'
 import { memberTasks, menuTimes, openMembers } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
@@ -191,7 +192,14 @@ async function measureChat(
   report('Enter to the own message in the list', median(writing.rows), 'ms')
   report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
   report('longest task of a text of 100,000 signs', writing.longest, 'ms')
-  await Promise.all([endChild(one.application), endChild(other.application)])
+  await endChild(other.application)
+  const readMemory = () => memory(one.application.pid ?? 0)
+  const media = await measureMedia(one.page, readMemory)
+  report('longest task over 50 ms, sending 20 photos of 12 megapixels', media.sending, 'ms')
+  report('memory after them', media.sendingMemory, 'MB more')
+  report('longest task over 50 ms, scrolling through 100 of them', media.scrolling, 'ms')
+  report('memory after that', media.scrollingMemory, 'MB more')
+  await endChild(one.application)
   await close()
 }
 
