@@ -1,5 +1,7 @@
 /** Rows draw nothing higher. */
 const HEIGHT = 560
+/** Bytes. Such a file may be drawn itself. */
+const SMALL = 300_000
 
 const copies = new Map<string, Promise<string>>()
 let last: Promise<unknown> = Promise.resolve()
@@ -19,22 +21,20 @@ export function toLocalCopy(address: string): Promise<string> {
 
 /** For a picture that has been uploaded. */
 export function releaseLocal(address: string): void {
-  copies.get(address)?.then(URL.revokeObjectURL, () => {})
+  copies.get(address)?.then(
+    (copy) => URL.revokeObjectURL(copy),
+    () => {},
+  )
   copies.delete(address)
   URL.revokeObjectURL(address)
 }
 
 async function makeCopy(address: string): Promise<string> {
-  const picture = new Image()
-  picture.src = address
-  await picture.decode()
-  const { naturalWidth, naturalHeight } = picture
-  const scale = Math.min(1, HEIGHT / naturalHeight)
-  const surface = new OffscreenCanvas(
-    Math.max(1, naturalWidth * scale),
-    Math.max(1, naturalHeight * scale),
-  )
-  surface.getContext('2d')?.drawImage(picture, 0, 0, surface.width, surface.height)
-  picture.src = ''
-  return URL.createObjectURL(await surface.convertToBlob({ type: 'image/webp' }))
+  const file = await (await fetch(address)).blob()
+  if (file.size < SMALL) return address
+  // Unlike a picture element's, this decoding keeps out of the page's way.
+  const picture = await createImageBitmap(file, { resizeHeight: HEIGHT, resizeQuality: 'medium' })
+  const surface = new OffscreenCanvas(picture.width, picture.height)
+  surface.getContext('bitmaprenderer')?.transferFromImageBitmap(picture)
+  return URL.createObjectURL(await surface.convertToBlob({ type: 'image/jpeg' }))
 }
