@@ -8,7 +8,21 @@ export type MemberRow =
   | { kind: 'header'; key: string; name: string }
   | { kind: 'member'; key: string; member: ListedMember; section: Section }
 
-export const toRowKey = (groupId: number | string, hashUid: string) => `${groupId}-${hashUid}`
+type MemberEntry = Extract<MemberRow, { kind: 'member' }>
+
+/** Thousands of them stay as they are when a page joins them. */
+const knownRows = new WeakMap<ListedMember, MemberEntry>()
+
+function toRow(member: ListedMember, section: Section): MemberEntry {
+  const known = knownRows.get(member)
+  if (known?.section === section) return known
+  const key = toRowKey(section.groupId, member.hashUid)
+  const row: MemberEntry = { kind: 'member', key, member, section }
+  knownRows.set(member, row)
+  return row
+}
+
+const toRowKey = (groupId: number | string, hashUid: string) => `${groupId}-${hashUid}`
 
 /** The list from top to bottom. Sections without members aren't there. */
 export const selectMemberRows = createSelector(
@@ -20,10 +34,7 @@ export const selectMemberRows = createSelector(
     sections.flatMap((section) => {
       const { groupId, name } = section
       const members = membersOf[groupId] ?? []
-      const rows = members.map((member): MemberRow => {
-        const key = toRowKey(groupId, member.hashUid)
-        return { kind: 'member', key, member, section }
-      })
+      const rows = members.map((member) => toRow(member, section))
       if (rows.length === 0 || !name) return rows
       return [{ kind: 'header', key: String(groupId), name }, ...rows]
     }),

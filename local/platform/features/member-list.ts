@@ -6,7 +6,7 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { groupsOf } from '../identity-groups'
-import { describeInList, searchMembers } from '../member-records'
+import { describeInList, describeMember, onlineStatusOf, searchMembers } from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findSubChannel, manages, mustView } from '../rights'
 import { isMentionable, toMentionRecord } from './mention-lists'
@@ -59,19 +59,24 @@ export const memberList: Feature = {
       const { secondChannelId, nickname, scrollId, scrollCount, atIdentity } = fields
       const room = findSubChannel(state, secondChannelId)
       mustView(state, uid, room)
+      const { firstChannelId } = room
       const members = sectionsOf(state, room).flatMap(({ uids }) =>
-        uids.map((each) => describeInList(platform, room.firstChannelId, each)),
+        uids.map((each) => ({ ...describeMember(platform, firstChannelId, each), uid: each })),
       )
       const groups =
-        atIdentity === '1' && manages(state, uid, room.firstChannelId)
-          ? groupsOf(state, room.firstChannelId)
+        atIdentity === '1' && manages(state, uid, firstChannelId)
+          ? groupsOf(state, firstChannelId)
               .filter((group) => isMentionable(group) && group.name.includes(nickname))
               .map(toMentionRecord)
           : []
       const start = Number(scrollId)
       const records = [...groups, ...searchMembers(members, nickname)]
         .slice(start, start + FOUND_PAGE)
-        .map((member) => ({ ...member, highlightWords: [nickname] }))
+        .map((member) => ({
+          ...member,
+          ...('uid' in member && { onlineStatus: onlineStatusOf(platform, member.uid) }),
+          highlightWords: [nickname],
+        }))
       return success({ records, scrollCount, scrollId: String(start + records.length) })
     })
   },
