@@ -3,6 +3,7 @@ import { URL_SOURCE } from '#common/url-source'
 import { pczvsub } from '../analytics/pczvsub'
 import { selectCurrentVisitChannelID } from '../channels/current-visit'
 import { type NewMessageEvent, TimServices } from '../im/tim-services'
+import { selectIsAppIsInBackend } from '../layouts/TitleBar/title-bar'
 import { defaultLogger } from '../log/page-log'
 import { appNavigate } from '../services/navigation'
 import { Service } from '../services/service-base'
@@ -45,7 +46,7 @@ export class MessageNotifyService extends Service {
   notifyNewMessage(event: NewMessageEvent): void {
     const isNews = this.#isNews(event)
     const { common, user } = this.getState()
-    if (common.titleBar.isWindowActive || !user.pcSetting.message_notify) {
+    if (!selectIsAppIsInBackend(this.getState()) || !user.pcSetting.message_notify) {
       api.toggleTaskFlicker(false)
       return
     }
@@ -126,8 +127,8 @@ export class MessageNotifyService extends Service {
 
   /** The user may have opened the window meanwhile, or left. Only macOS has a switch of its own. */
   #mayNotify(uid: string | number): boolean {
-    const { common, user } = this.getState()
-    if (common.titleBar.isWindowActive || uid !== this.currentUid) return false
-    return user.pcSetting.message_notify && (api.isMac() || user.pcSetting.system_notify)
+    if (!selectIsAppIsInBackend(this.getState()) || uid !== this.currentUid) return false
+    const { message_notify, system_notify } = this.getState().user.pcSetting
+    return message_notify && (api.isMac() || system_notify)
   }
 }

@@ -1,3 +1,4 @@
+import { selectIsAppIsInBackend } from '../layouts/TitleBar/title-bar'
 import { defaultLogger } from '../log/page-log'
 import { Service } from '../services/service-base'
 import { selectSoundHintEntities, soundSlice } from './sound'
@@ -11,8 +12,7 @@ export class SoundManager extends Service {
   soundPlay(sound: SoundType, force = false): void {
     defaultLogger.info('播放 sound', sound)
     const isOn = selectSoundHintEntities(this.getState())[sound]?.isHit
-    const isSeen = this.getState().common.titleBar.isWindowActive
-    if (isOn && (force || !isSeen)) this.dispatch(hitPlay(sound))
+    if (isOn && (force || selectIsAppIsInBackend(this.getState()))) this.dispatch(hitPlay(sound))
   }
 
   /** Whatever is switched on or off. Volume 0 stands for that of all hint sounds. */

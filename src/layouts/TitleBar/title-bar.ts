@@ -89,7 +89,6 @@ export const titleBarSlice = createSlice({
     }),
 })
 
-/** @planned */
 export const selectIsAppIsInBackend = ({ common }: RootState) => !common.titleBar.isWindowActive
 /** @planned */
 export const selectIsMainWindowFocus = ({ common }: RootState) => common.titleBar.isAppFocus
