@@ -272,6 +272,10 @@ test('whoever may found a channel is led to the new one', async ({ app, platform
     await page.getByText('频道创建成功').waitFor({ timeout: 1000 })
   })
   await title(page, '摘抄本').waitFor()
+  await page.getByRole('button', { name: /^摘抄本/ }).click()
+  await page.getByText('快邀请小伙伴加入吧！').waitFor()
+  await page.getByRole('button', { name: '邀请', exact: true }).click()
+  await page.getByText('已复制链接').waitFor()
   await platform.control.configure({ selfCreateSwitch: 0 })
 })
 
