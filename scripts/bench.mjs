@@ -8,6 +8,7 @@ import { startApplication } from './application.mjs'
 import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
+import { measureActions } from './measure-actions.mjs'
 import { measureMedia } from './measure-media.mjs'
 import { memberTasks, menuTimes, openMembers } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
@@ -192,6 +193,11 @@ async function measureChat(
   report('Enter to the own message in the list', median(writing.rows), 'ms')
   report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
   report('longest task of a text of 100,000 signs', writing.longest, 'ms')
+  const actions = await measureActions([one.page, other.page], addresses)
+  report('right click on a message to its drawn menu', median(actions.menus), 'ms')
+  report('reaction from client to client', median(actions.reactions), 'ms')
+  report('longest task over 50 ms, 100 reactions a second', actions.longest, 'ms')
+  report('row that is read, moved by them', actions.moved, 'px')
   await endChild(other.application)
   const readMemory = () => memory(one.application.pid ?? 0)
   const media = await measureMedia(one.page, readMemory)
