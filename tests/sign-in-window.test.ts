@@ -25,13 +25,14 @@ const test = base.extend('openNew', async ({ app, signOut }) => {
 
 /** Who the main page says is signed in, once somebody is. */
 async function signedInUser(main: Page) {
-  await main.getByRole('button', { name: '退出登录' }).waitFor()
+  await main.getByRole('button', { name: '我的账号' }).waitFor()
   return main.evaluate(async () => (await login.getLoginInfo()).uid)
 }
 
 async function signOut(main: Page) {
   const button = { name: '退出登录' }
-  await main.getByRole('button', button).click()
+  await main.getByRole('button', { name: '我的账号' }).click()
+  await main.getByRole('region', { name: '我的账号' }).getByRole('button', button).click()
   await main.getByRole('dialog').getByRole('button', button).click()
 }
 
