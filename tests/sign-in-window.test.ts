@@ -8,9 +8,12 @@ import { whenVisible } from './harness/window-state'
 /** Opens the sign-in window as a person does. */
 async function openSignIn(app: Application) {
   const main = await app.window('mainWindow')
-  await main.getByRole('button', { name: '登录', exact: true }).click()
   const dialog = await app.window('loginBox')
-  await dialog.getByRole('tab', { name: '密码登录' }).waitFor()
+  await vi.waitFor(async () => {
+    // Opens nothing as long as the last showing is not quite over.
+    await main.getByRole('button', { name: '登录', exact: true }).click()
+    await dialog.getByRole('tab', { name: '密码登录' }).waitFor({ timeout: 5000 })
+  })
   return { main, dialog }
 }
 

@@ -33,7 +33,7 @@ test('closing the main window quits where the user wants that', async ({ start }
   const app = await start()
   const main = await app.window('mainWindow')
   await main.evaluate(() => api.tray.toggleEnableQuitWhenClose(true))
-  await main.evaluate(() => api.closeWindow())
+  await closing(main, (page) => page.evaluate(() => api.closeWindow()))
   expect(await app.ended()).toBe(0)
 })
 
