@@ -3,6 +3,7 @@ import { messageIdOf } from '../local/platform/im/ids'
 import { lin, xia } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { type Application, startApplication } from './harness/application'
+import { closing } from './harness/closing'
 import { test as base } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
 
@@ -184,6 +185,6 @@ test('closing the window ends the application where the user wants that', async 
   await main.getByRole('switch', { name: '关闭时最小化到托盘' }).click()
   await main.keyboard.press('Escape')
   await main.getByRole('dialog').waitFor({ state: 'detached' })
-  await main.getByRole('button', { name: '关闭', exact: true }).click()
+  await closing(main, (page) => page.getByRole('button', { name: '关闭', exact: true }).click())
   expect(await app.ended()).toBe(0)
 })
