@@ -61,7 +61,11 @@ class Writer {
       })
     }
   }
-  choose = (word: string) => this.#devtools.send('Input.insertText', { text: word })
+  async choose(word: string) {
+    await this.#devtools.send('Input.insertText', { text: word })
+    // The editor ends a composition 20 ms after the browser, before anybody could press the next key.
+    await this.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 50)))
+  }
 
   insertChip = (name: string) =>
     this.page.evaluate((name) => surface.insert(editorModule.toChip({ id: '1', name })), name)
