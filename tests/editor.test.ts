@@ -63,8 +63,11 @@ class Writer {
   }
   async choose(word: string) {
     await this.#devtools.send('Input.insertText', { text: word })
-    // The editor ends a composition 20 ms after the browser, before anybody could press the next key.
-    await this.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 50)))
+    // For 20 ms the editor has not quite ended the composition, and for 50 more it holds the caret:
+    // nobody's next key comes as soon. One wait after another outlasts both at any speed.
+    await this.page.evaluate(async () => {
+      for (const wait of [100, 100]) await new Promise((resolve) => setTimeout(resolve, wait))
+    })
   }
 
   insertChip = (name: string) =>
