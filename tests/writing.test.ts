@@ -178,7 +178,7 @@ test('what is written in a room of another channel goes to that channel', async 
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
 
-test('a text names whom it has found, however quickly one types', async ({ signIn }) => {
+test('a text names whom it has found, however quickly one types', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)
   const input = inputOf(page)
@@ -194,6 +194,7 @@ test('a text names whom it has found, however quickly one types', async ({ signI
   await page.keyboard.press('ArrowLeft')
   await groups.waitFor({ state: 'detached' })
 
+  await platform.control.delay('/japi/channel/pc/user/search', 1000)
   await page.keyboard.type('汽水')
   await page.keyboard.press('Enter')
   await expect.poll(() => input.textContent()).toBe('@汽水（教新手） ')

@@ -37,6 +37,8 @@ export function useMentionList<Entry>(options: MentionListOptions<Entry>) {
   const [isLoading, setLoading] = useState(true)
   const [index, setIndex] = useState(0)
   const loads = useRef(new LatestLoad())
+  /** What the latest search looks for, or has found. */
+  const asked = useRef<string>(undefined)
   const isComplete = useRef(false)
   const lastMove = useRef(0)
   const newest = useRef(options)
@@ -45,6 +47,7 @@ export function useMentionList<Entry>(options: MentionListOptions<Entry>) {
   /** The entries for a text, unless a newer search has taken its place. */
   const run = async (text: string): Promise<Entry[] | undefined> => {
     const isWanted = loads.current.start()
+    asked.current = text
     setLoading(true)
     const entries = await newest.current.load(text).catch((): Entry[] => [])
     if (!isWanted()) return undefined
@@ -56,7 +59,11 @@ export function useMentionList<Entry>(options: MentionListOptions<Entry>) {
   }
   const runLatest = useRef(run)
   useEffect(() => {
-    const timer = setTimeout(() => runLatest.current(search), search ? UNTIL_TYPED : 0)
+    const find = () => {
+      // Enter may have asked already, and waits for the answer.
+      if (asked.current !== search) runLatest.current(search)
+    }
+    const timer = setTimeout(find, search ? UNTIL_TYPED : 0)
     return () => clearTimeout(timer)
   }, [search])
   useEffect(() => () => loads.current.end(), [])
