@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia } from '../local/platform/seeds/people'
@@ -93,31 +94,21 @@ test.for([HALL, READING])(
   },
 )
 
-/** A picture and a film of changing colours, as a user would pick them. */
-const drawFiles = (page: Page) =>
-  page.evaluate(async () => {
+/** A picture and a film, as a user would pick them. */
+async function pickFiles(page: Page) {
+  const film = await readFile('local/platform/seeds/media/sailing.mp4', 'base64')
+  return page.evaluate(async (film) => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 3000, height: 2000 })
-    const surface = canvas.getContext('2d')
-    surface?.fillRect(0, 0, 1500, 1000)
+    canvas.getContext('2d')?.fillRect(0, 0, 1500, 1000)
     const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve))
-    Object.assign(canvas, { width: 640, height: 360 })
-    // Only what is in the page gives frames.
-    document.body.append(canvas)
-    const film = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/mp4' })
-    const recorded = new Promise<Blob>((resolve) => {
-      film.ondataavailable = ({ data }) => resolve(data)
-    })
-    film.start()
-    for (let frame = 0; frame < 20; frame++) {
-      if (surface) surface.fillStyle = `hsl(${frame * 18} 90% 50%)`
-      surface?.fillRect(0, 0, 640, 360)
-      await new Promise((resolve) => setTimeout(resolve, 50))
-    }
-    film.stop()
-    canvas.remove()
-    globalThis.files = [new File([picture ?? ''], 'a.png'), new File([await recorded], 'b.mp4')]
+    const bytes = Uint8Array.from(atob(film), (letter) => letter.charCodeAt(0))
+    globalThis.files = [
+      new File([picture ?? ''], 'a.png'),
+      new File([bytes], 'b.mp4', { type: 'video/mp4' }),
+    ]
     return picture?.size ?? 0
-  })
+  }, film)
+}
 
 /** Gives the code of the answer and what the page heard of the upload's progress. */
 const sendFile = (page: Page, type: 3 | 5, [fId, sId]: Place) =>
@@ -136,7 +127,7 @@ test.for([HALL, READING])(
   'pictures and videos travel in channel %i',
   async (place, { people: { writer, reader }, platform }) => {
     await listen(reader, place)
-    const size = String(await drawFiles(writer))
+    const size = String(await pickFiles(writer))
 
     expect(await sendFile(writer, 3, place)).toEqual({ code: 0, progress: [0, 1] })
     await platform.control.failWithError(SAVING, 500, '视频服务异常')
@@ -157,8 +148,8 @@ test.for([HALL, READING])(
     expect(video).toMatchObject({
       videoId: expect.stringMatching(/./),
       snapshotUrl: expect.stringMatching(/^http/),
-      snapshotWidth: 640,
-      snapshotHeight: 360,
+      snapshotWidth: 480,
+      snapshotHeight: 320,
     })
     const position = await reader.evaluate(async (address) => {
       const player = Object.assign(document.createElement('video'), { src: address })
