@@ -100,6 +100,9 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   await button(before, '正在抽奖').click()
   await isLedTo(before, '抽奖活动')
   await go(before, MEETING)
+  // Whoever only passes through has read nothing.
+  await button(before, '1条新消息').waitFor()
+  await before.waitForTimeout(500)
   await app.end()
 
   const { hashUid } = await platform.control.account(lin)
@@ -115,11 +118,13 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   await isLedTo(page, '错过1。')
   expect(await button(page, '30条新消息').count()).toBe(0)
   // On the way to one message nothing leads to another.
-  const follow = (name: string) =>
-    vi.waitFor(async () => {
-      await button(page, name).click({ timeout: 1000 })
+  const follow = async (name: string) => {
+    await button(page, name).waitFor()
+    await vi.waitFor(async () => {
+      if (await button(page, name).count()) await button(page, name).click({ timeout: 1000 })
       expect(await button(page, name).count()).toBe(0)
     })
+  }
   await follow('有人@我')
   await isLedTo(page, '错过15。')
   await follow('回到最新消息')
