@@ -17,7 +17,9 @@ export default defineConfig({
           ...patience,
           name: 'unit',
           include: ['{common,host,bridge,src,local,scripts}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/harness/patience.ts'],
+          isolate: false,
+          pool: 'threads',
+          setupFiles: ['tests/harness/fresh-modules.ts', 'tests/harness/patience.ts'],
         },
       },
       {
