@@ -19,7 +19,8 @@ import { measureStore } from './measure-store.mjs'
 import { measureTray } from './measure-tray.mjs'
 import { measureWriting } from './measure-writing.mjs'
 import { openPlatform } from './platform.mjs'
-import { main } from './script.mjs'
+import { signIn } from './platform-orders.mjs'
+import { main, PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
 /** @typedef {import('node:child_process').ChildProcess} ChildProcess */
@@ -28,15 +29,44 @@ import { repository } from './targets.mjs'
 const REST = 120_000
 const MINUTE = 60_000
 
+const OWNER = 30010001
+const MEMBER = 30010002
+
+/** What `npm run bench -- NAME …` measures; without a name, all of it. */
+const PARTS = {
+  start: 'how soon the application stands there',
+  page: 'memory at rest, host calls, entering a room',
+  room: 'the list of a room while others write',
+  'side-bar': 'channels and rooms',
+  members: 'a channel of 10,000 members',
+  store: 'changes in large slices',
+  messages: 'messages between two clients',
+  writing: 'keys and sent texts',
+  actions: 'menus and reactions',
+  media: 'photos of 12 megapixels',
+  away: 'the application with its window closed',
+}
+const chosen = process.argv.slice(2)
+const isWanted = (/** @type {(keyof typeof PARTS)[]} */ ...parts) =>
+  chosen.length === 0 || parts.some((part) => chosen.includes(part))
+
 await main(async () => {
+  if (chosen.some((name) => !(name in PARTS))) {
+    const parts = Object.entries(PARTS).map(([name, what]) => `  ${name.padEnd(9)} ${what}`)
+    throw new PlainError(`Parts that can be measured:\n${parts.join('\n')}`)
+  }
   const electron = prepareShell()
   await build()
   const folder = mkdtempSync(join(tmpdir(), 'zv-bench-'))
   try {
-    await measureStart(join(folder, 'data'))
-    await measureRunning(join(folder, 'data'), electron)
-    await measureChat(join(folder, 'chat'), electron)
-    await measureAway(join(folder, 'away'), electron)
+    if (isWanted('start')) await measureStart(join(folder, 'data'))
+    if (isWanted('page', 'room', 'side-bar', 'members', 'store')) {
+      await measureRunning(join(folder, 'data'), electron)
+    }
+    if (isWanted('messages', 'writing', 'actions', 'media')) {
+      await measureChat(join(folder, 'chat'), electron)
+    }
+    if (isWanted('away')) await measureAway(join(folder, 'away'), electron)
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   }
@@ -103,18 +133,23 @@ async function measureRunning(
   const options = { dataFolder, addresses: platform.addresses, electron, rest }
   const application = startApplication({ ...options, output: 'pipe' })
   await readyLine(application)
-  await setTimeout(3000)
-  report('memory of all processes at rest', memory(application.pid ?? 0), 'MB')
   const page = await mainPage(dataFolder)
-  report('host call', median(await hostCallTimes(page)), 'ms')
-  report('page navigation to shown layout', await layoutTime(page), 'ms')
-  report('room entry to first row', median(await roomTimes(page, platform.addresses)), 'ms')
-  await reportRoom(page)
-  await measureSideBar(page, platform.addresses)
-  await measureMembers(page, platform.addresses)
-  const { loading, times } = await measureStore(page)
-  report('1,000 sub-channels loaded into the store', loading, 'ms')
-  report('change in the largest slices of the store', median(times), 'ms')
+  if (isWanted('page')) {
+    await setTimeout(3000)
+    report('memory of all processes at rest', memory(application.pid ?? 0), 'MB')
+    report('host call', median(await hostCallTimes(page)), 'ms')
+    report('page navigation to shown layout', await layoutTime(page), 'ms')
+  }
+  await signIn(page, platform.addresses, OWNER)
+  if (isWanted('page')) report('room entry to first row', median(await roomTimes(page)), 'ms')
+  if (isWanted('room')) await reportRoom(page)
+  if (isWanted('side-bar')) await measureSideBar(page, platform.addresses)
+  if (isWanted('members')) await measureMembers(page, platform.addresses)
+  if (isWanted('store')) {
+    const { loading, times } = await measureStore(page)
+    report('1,000 sub-channels loaded into the store', loading, 'ms')
+    report('change in the largest slices of the store', median(times), 'ms')
+  }
   await endChild(application)
   await platform.close()
 }
@@ -136,9 +171,8 @@ async function measureSideBar(
 
 async function reportRoom(/** @type {import('playwright-core').Page} */ page) {
   const room = await measureRoom(page)
-  const p95 = room.times.toSorted((a, b) => a - b)[Math.floor(room.times.length * 0.95)]
   report('first visible row, moved by older pages', room.moved, 'px')
-  report('new messages shown at 50/s, 95th percentile', p95 ?? Number.NaN, 'ms')
+  report('new messages shown at 50/s, 95th percentile', p95(room.times), 'ms')
   report('longest task at 50 messages/s, if over 50 ms', room.longest, 'ms')
   report('1,000 messages at once, until the last shows', room.burst, 'ms')
   report('heap after 90,000 more messages and 45 more rooms', room.heapGrowth, 'MB more')
@@ -184,27 +218,36 @@ async function measureChat(
     return { application, page: await mainPage(dataFolder) }
   }
   const [one, other] = await Promise.all([start(`${folder}-1`), start(`${folder}-2`)])
-  const messages = await measureMessages([one.page, other.page], addresses)
-  const { perSecond, perSecondThroughServices, times } = messages
-  report('messages from client to client', perSecond, '1/s')
-  report('messages from page to page', perSecondThroughServices, '1/s')
-  report('message from client to client', median(times), 'ms')
-  const writing = await measureWriting(one.page)
-  report('Enter to the own message in the list', median(writing.rows), 'ms')
-  report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
-  report('longest task of a text of 100,000 signs', writing.longest, 'ms')
-  const actions = await measureActions([one.page, other.page], addresses)
-  report('right click on a message to its drawn menu', median(actions.menus), 'ms')
-  report('reaction from client to client', median(actions.reactions), 'ms')
-  report('longest task over 50 ms, 100 reactions a second', actions.longest, 'ms')
-  report('row that is read, moved by them', actions.moved, 'px')
+  if (isWanted('messages')) {
+    const messages = await measureMessages([one.page, other.page], addresses)
+    report('messages from client to client', messages.perSecond, '1/s')
+    report('messages from page to page', messages.perSecondThroughServices, '1/s')
+    report('message from client to client', median(messages.times), 'ms')
+  } else {
+    await signIn(one.page, addresses, OWNER)
+    await signIn(other.page, addresses, MEMBER)
+  }
+  if (isWanted('writing')) {
+    const writing = await measureWriting(one.page)
+    report('Enter to the own message in the list', median(writing.rows), 'ms')
+    report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
+    report('longest task of a text of 100,000 signs', writing.longest, 'ms')
+  }
+  if (isWanted('actions')) {
+    const actions = await measureActions([one.page, other.page], addresses)
+    report('right click on a message to its drawn menu', median(actions.menus), 'ms')
+    report('reaction from client to client', median(actions.reactions), 'ms')
+    report('longest task over 50 ms, 100 reactions a second', actions.longest, 'ms')
+    report('row that is read, moved by them', actions.moved, 'px')
+  }
   await endChild(other.application)
-  const readMemory = () => memory(one.application.pid ?? 0)
-  const media = await measureMedia(one.page, readMemory)
-  report('longest task over 50 ms, sending 20 photos of 12 megapixels', media.sending, 'ms')
-  report('memory after them', media.sendingMemory, 'MB more')
-  report('longest task over 50 ms, scrolling through 100 of them', media.scrolling, 'ms')
-  report('memory after that', media.scrollingMemory, 'MB more')
+  if (isWanted('media')) {
+    const media = await measureMedia(one.page, () => memory(one.application.pid ?? 0))
+    report('longest task over 50 ms, sending 20 photos of 12 megapixels', media.sending, 'ms')
+    report('memory after them', media.sendingMemory, 'MB more')
+    report('longest task over 50 ms, scrolling through 100 of them', media.scrolling, 'ms')
+    report('memory after that', media.scrollingMemory, 'MB more')
+  }
   await endChild(one.application)
   await close()
 }

@@ -1,5 +1,3 @@
-import { order } from './platform-orders.mjs'
-
 /** @typedef {import('playwright-core').Page} Page */
 
 // All times are in ms, in the page of the main window.
@@ -24,15 +22,7 @@ export function layoutTime(/** @type {Page} */ page) {
 }
 
 /** From room to room of one channel, each until the first row of the new one shows. */
-export async function roomTimes(
-  /** @type {Page} */ page,
-  /** @type {import('./platform.mjs').Addresses} */ addresses,
-) {
-  const data = await order(addresses, 'sign-in', { uid: 30010001 })
-  await page.evaluate((signInData) => {
-    const { login } = /** @type {any} */ (globalThis)
-    return login.loginSuccess(signInData)
-  }, data)
+export function roomTimes(/** @type {Page} */ page) {
   return page.evaluate(async () => {
     const { document, location, requestAnimationFrame } = /** @type {any} */ (globalThis)
     const times = []

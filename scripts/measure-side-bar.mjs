@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
-import { order } from './platform-orders.mjs'
+import { order, signIn } from './platform-orders.mjs'
 
 /** @typedef {import('playwright-core').Page} Page */
 /** @typedef {import('./platform.mjs').Addresses} Addresses */
@@ -17,8 +17,7 @@ export async function openLargeChannel(
   /** @type {Page} */ page,
   /** @type {Addresses} */ addresses,
 ) {
-  const data = await order(addresses, 'sign-in', { uid: OWNER })
-  await page.evaluate((data) => /** @type {any} */ (globalThis).login.loginSuccess(data), data)
+  await signIn(page, addresses, OWNER)
   await openTimes(page, SMALL, 1)
   await openTimes(page, LARGE, 1)
   await setTimeout(5000)

@@ -15,3 +15,14 @@ export async function order({ main }, name, body) {
   if (error !== 0) throw new Error(`The platform refused "${name}": ${msg}`)
   return data
 }
+
+/**
+ * Signs a user of the platform's first day in without a click.
+ * @param {import('playwright-core').Page} page
+ * @param {import('./platform.mjs').Addresses} addresses
+ * @param {number} uid
+ */
+export async function signIn(page, addresses, uid) {
+  const data = await order(addresses, 'sign-in', { uid })
+  await page.evaluate((data) => /** @type {any} */ (globalThis).login.loginSuccess(data), data)
+}
