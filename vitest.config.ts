@@ -19,7 +19,7 @@ export default defineConfig({
           include: ['{common,host,bridge,src,local,scripts}/**/*.test.{ts,tsx}'],
           isolate: false,
           pool: 'threads',
-          setupFiles: ['tests/harness/fresh-modules.ts', 'tests/harness/patience.ts'],
+          setupFiles: ['tests/harness/fresh-file.ts', 'tests/harness/patience.ts'],
         },
       },
       {
