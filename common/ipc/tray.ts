@@ -20,6 +20,8 @@ export interface TrayNotice {
   /** 0 plain, 1 the user is mentioned, 2 everybody is, 3 an identity group of the user is. */
   type: 0 | 1 | 2 | 3
   atSubjectName: string
+  /** How many messages came with it, itself among them; one where this is absent. */
+  count?: number
   firstChannelBaseInfo?: ChannelBaseInfo
   secondChannelBaseInfo?: ChannelBaseInfo
 }

@@ -38,7 +38,7 @@ export class TrayMessage {
     return sortBy(lines, [({ receiveTime }) => -receiveTime])
   }
 
-  add(notice: TrayNotice) {
+  add({ count = 1, ...notice }: TrayNotice) {
     // Several may come within one millisecond, and the last of them is the latest.
     this.#latest = Math.max(Date.now(), this.#latest + 1)
     const fid = String(notice.fid)
@@ -55,7 +55,7 @@ export class TrayMessage {
       secondChannelBaseInfo,
       typeDesc: getMessageTypeDescribe(notice),
       receiveTime: this.#latest,
-      unreadTotal: unreadTotal + 1,
+      unreadTotal: unreadTotal + count,
       isWaiting,
     })
   }

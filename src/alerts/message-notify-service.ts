@@ -2,6 +2,7 @@ import { Subject, throttleTime } from 'rxjs'
 import { URL_SOURCE } from '#common/url-source'
 import { pczvsub } from '../analytics/pczvsub'
 import { selectCurrentVisitChannelID } from '../channels/current-visit'
+import type { ImMessage } from '../im/im-records'
 import { type NewMessageEvent, TimServices } from '../im/tim-services'
 import { selectIsAppIsInBackend } from '../layouts/TitleBar/title-bar'
 import { defaultLogger } from '../log/page-log'
@@ -43,28 +44,24 @@ export class MessageNotifyService extends Service {
       )
   }
 
-  notifyNewMessage(event: NewMessageEvent): void {
-    const isNews = this.#isNews(event)
-    const { common, user } = this.getState()
-    if (!selectIsAppIsInBackend(this.getState()) || !user.pcSetting.message_notify) {
+  notifyNewMessage({ fid, sid, messages }: NewMessageEvent): void {
+    const news = messages.filter((message) => this.#isNews(sid, message))
+    if (
+      !selectIsAppIsInBackend(this.getState()) ||
+      !this.getState().user.pcSetting.message_notify
+    ) {
       api.toggleTaskFlicker(false)
       return
     }
-    if (!isNews || !event.message) return
-    const { fid, sid, message } = event
-    try {
-      const channel = common.config.firstChannelConfig[fid]
-      const reader = { timUid: user.myUserInfo.timUid, identityList: channel?.identityList ?? [] }
-      const summary = transformMessageToTrayMessage(message, reader)
-      if (!shouldAlert(summary, channel, common.config.secondChannelConfig[sid])) return
-      this.soundPlay()
-      this.taskFlicker()
-      if (!summary) return
-      this.pushTrayMessage(fid, sid, summary)
-      this.notification(fid, sid, summary.text, summary.sequence)
-    } catch (error) {
-      defaultLogger.warn('A message that nobody is told of', error)
-    }
+    const alerts = news.flatMap((message) => this.#judge(fid, sid, message) ?? [])
+    if (alerts.length === 0) return
+    this.soundPlay()
+    this.taskFlicker()
+    const summaries = alerts.flatMap(({ summary }) => summary ?? [])
+    const latest = summaries.at(-1)
+    if (!latest) return
+    this.pushTrayMessage(fid, sid, latest, summaries.length)
+    this.notification(fid, sid, latest.text, latest.sequence)
   }
 
   soundPlay(): void {
@@ -76,7 +73,8 @@ export class MessageNotifyService extends Service {
     if (this.getState().user.pcSetting.taskbar_blinking) api.toggleTaskFlicker(true)
   }
 
-  pushTrayMessage(fid: number, sid: number, summary: TrayMessageSummary): void {
+  /** Of several messages the tray has the latest, and their number. */
+  pushTrayMessage(fid: number, sid: number, summary: TrayMessageSummary, count = 1): void {
     const notice = {
       fid: String(fid),
       sid: String(sid),
@@ -84,6 +82,7 @@ export class MessageNotifyService extends Service {
       type: summary.type,
       atSubjectName: reverseEscapeChar(summary.atSubjectName),
       seqId: String(summary.sequence ?? ''),
+      count,
     }
     api.tray
       .pushTrayNotify(notice)
@@ -96,11 +95,28 @@ export class MessageNotifyService extends Service {
   }
 
   /** Topics also change when a message is withdrawn, or one comes from another device of the user's. */
-  #isNews({ sid, message, knownSequence = 0 }: NewMessageEvent): boolean {
-    const { sequence = 0, from, isRevoked } = message ?? {}
-    const isNewer = sequence > Math.max(this.#newest.get(sid) ?? 0, knownSequence)
+  #isNews(sid: number, { sequence = 0, from, isRevoked }: ImMessage): boolean {
+    const isNewer = sequence > (this.#newest.get(sid) ?? 0)
     if (isNewer) this.#newest.set(sid, sequence)
     return isNewer && !isRevoked && from !== this.getState().user.myUserInfo.timUid
+  }
+
+  /** What there is to say of a message that the user wants to be told of. */
+  #judge(
+    fid: number,
+    sid: number,
+    message: ImMessage,
+  ): { summary?: TrayMessageSummary } | undefined {
+    const { common, user } = this.getState()
+    const channel = common.config.firstChannelConfig[fid]
+    const reader = { timUid: user.myUserInfo.timUid, identityList: channel?.identityList ?? [] }
+    try {
+      const summary = transformMessageToTrayMessage(message, reader)
+      if (shouldAlert(summary, channel, common.config.secondChannelConfig[sid])) return { summary }
+    } catch (error) {
+      defaultLogger.warn('A message that nobody is told of', error)
+    }
+    return undefined
   }
 
   async #notify({ uid, fid, sid, text, sequence }: Notice): Promise<void> {

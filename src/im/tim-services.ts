@@ -46,10 +46,8 @@ type ChannelId = number | string
 export interface NewMessageEvent {
   fid: number
   sid: number
-  /** The latest one. */
-  message: ImMessage | undefined
-  /** The place of the latest one before this change, as far as it is known. */
-  knownSequence: number | undefined
+  /** What came since the sub-channel last changed, the latest last. */
+  messages: ImMessage[]
 }
 
 const LATEST_COUNT = 20
@@ -68,6 +66,8 @@ export class TimServices extends Service {
     onStored: (groupID) => this.updateChannelMessageCount(ids.getFidByGroupId(groupID)),
   })
   readonly #left$ = new Subject<void>()
+  /** By sub-channel, until it is told to have changed. */
+  readonly #received = new Map<number, ImMessage[]>()
 
   /** 1 while the chat can be used. */
   readonly stateIM$ = this.#connection.stateIM$
@@ -95,6 +95,7 @@ export class TimServices extends Service {
     this.#connection.reset()
     this.#topicLists.clear()
     this.#observables.forgetNotices()
+    this.#received.clear()
     return this.tim.clearSdk()
   }
 
@@ -269,7 +270,10 @@ export class TimServices extends Service {
     const { notices, systemMessages, messages } = sortReceived(records)
     for (const { bizType, data } of notices) this.#observables.getNotices(bizType).next(data)
     for (const message of systemMessages) this.#publish('rsys', message)
-    for (const [sid, batch] of messages) this.getObservable('rnew', sid).next(batch)
+    for (const [sid, batch] of messages) {
+      this.#received.set(sid, [...(this.#received.get(sid) ?? []), ...batch])
+      this.getObservable('rnew', sid).next(batch)
+    }
   }
 
   #onChanged(kind: ENUM_RX_TYPE, records: ImMessage[]) {
@@ -288,11 +292,17 @@ export class TimServices extends Service {
     this.#topicLists.update({ ...topic, groupID })
     const fid = ids.getFidByGroupId(groupID)
     const sid = ids.getSidByTopicId(topic.topicID)
-    if (topic.unreadCount > 0) {
-      const knownSequence = known?.lastMessage?.sequence
-      this.newMessage$.next({ fid, sid, message: topic.lastMessage, knownSequence })
-    }
+    const messages = this.#takeNews(sid, topic.lastMessage, known?.lastMessage)
+    if (topic.unreadCount > 0) this.newMessage$.next({ fid, sid, messages })
     // The tray may not be listening yet.
     else api.tray.removeMsg(String(fid), String(sid)).catch(() => {})
+  }
+
+  /** Several may come before the sub-channel changes, and a client may tell of the change first. */
+  #takeNews(sid: number, latest?: ImMessage, known?: ImMessage): ImMessage[] {
+    const received = this.#received.get(sid) ?? []
+    this.#received.delete(sid)
+    const heard = Math.max(...[known, ...received].map((message) => message?.sequence ?? 0))
+    return latest && (latest.sequence ?? 0) > heard ? [...received, latest] : received
   }
 }

@@ -7,7 +7,6 @@ import {
 } from '@reduxjs/toolkit'
 import { commonIframeWrapperData } from '../activities/framed-page'
 import { toDoListSlice } from '../activities/to-do'
-import { followUnread } from '../alerts/red-dot'
 import { configSlice } from '../channels/channel-config'
 import { firstChannelsSlice } from '../channels/first-channels'
 import { forbidSlice } from '../channels/forbid'
@@ -39,7 +38,6 @@ import { userRightMenuSlice } from '../members/user-right-menu'
 import { imagePreviewSlice } from '../messages/image-preview'
 import { offsiteLinkSlice } from '../messages/offsite-links'
 import { pcSettingSlice } from '../settings/pc-setting'
-import { followTraySettings } from '../settings/pc-setting-effects'
 import { updateSlice } from '../settings/update'
 import { subChannelOrderSlice } from '../side-bar/ordering/sub-channel-order'
 import { shareSlice } from '../side-bar/share'
@@ -52,7 +50,6 @@ import { restorable } from '../store/restored'
 import { type KeptSlice, SliceKeeper } from '../store/slice-keeper'
 import { pipRightOperatesSlice } from '../voice/pip-right-operates'
 import { soundMigrations, soundSlice } from '../voice/sound'
-import { followHintSounds } from '../voice/sound-hint'
 import { userVolumeSlice } from '../voice/user-volumes'
 import { voiceChannelControlPanelSlice } from '../voice/voice-connection'
 import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
@@ -149,9 +146,6 @@ export function createStore() {
   followSignIn()
   rememberVisits()
   followNotifyConfig()
-  followUnread()
-  followTraySettings()
-  followHintSounds()
   logActions()
 
   const place = { name: 'zv-channel-store', version: 2, store: 'store-storage' }

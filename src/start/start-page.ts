@@ -1,8 +1,11 @@
+import { followUnread } from '../alerts/red-dot'
 import type { ResizeConfig } from '../channels/channel-config'
 import { configSlice } from '../channels/channel-config'
 import { defaultLogger, getIsDebug } from '../log/page-log'
+import { followTraySettings } from '../settings/pc-setting-effects'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { keepLastChanges } from '../store/last-changes'
+import { followHintSounds } from '../voice/sound-hint'
 import { http } from '../webapi/http'
 import { createStore } from './create-store'
 import { followHostEvents } from './host-events'
@@ -13,6 +16,9 @@ export function startPage() {
   const { store, keeper, whenStoreReady } = createStore()
   api.registerStoreForBridge({ store, whenStoreReady })
   followHostEvents()
+  followUnread()
+  followTraySettings()
+  followHintSounds()
   keepLastChanges(keeper)
 
   const signInKnown = bridgeInfo
