@@ -95,6 +95,8 @@ test('the viewer steps, zooms and turns', async ({ signIn }) => {
   const scale = viewer.locator('output')
   expect(await scale.textContent()).toBe('100%')
   await photo.hover()
+  await page.mouse.wheel(0, -100)
+  await expect.poll(() => scale.textContent()).toBe('120%')
   for (let turn = 0; turn < 40; turn++) await page.mouse.wheel(0, -400)
   await expect.poll(() => scale.textContent()).toBe('1000%')
   for (let turn = 0; turn < 80; turn++) await page.mouse.wheel(0, 400)
@@ -103,6 +105,18 @@ test('the viewer steps, zooms and turns', async ({ signIn }) => {
   await expect.poll(() => photo.getAttribute('src')).toContain('lake.jpg')
   expect(await scale.textContent()).toBe('100%')
   await viewer.getByRole('button', { name: '向右旋转' }).click()
+  // A picture keeps how it was looked at, except that the button leaves it whole.
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(() => scale.textContent()).toBe('10%')
+  await viewer.getByRole('button', { name: '上一张' }).click()
+  await expect.poll(() => scale.textContent()).toBe('100%')
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => photo.evaluate(({ style }) => style.rotate)).toBe('90deg')
+  // A GIF plays as a video over the picture.
+  for (let step = 0; step < 4; step++) await page.keyboard.press('ArrowRight')
+  await expect
+    .poll(() => viewer.locator('video').evaluate((video) => (video as HTMLVideoElement).paused))
+    .toBe(false)
   await page.keyboard.press('Escape')
   await viewer.waitFor({ state: 'detached' })
 })

@@ -12,7 +12,7 @@ import { ContentEditor } from './input/ContentEditor'
 import { RoomChannel } from './live-rooms/RoomChannel'
 import { MessageListView } from './MessageListView'
 import { TopPanel } from './pins/TopPanel'
-import { followRevokedPictures } from './room-pictures'
+import { followPictures } from './room-pictures'
 
 interface Room {
   firstChannelId: number
@@ -21,7 +21,7 @@ interface Room {
 
 /** A room that one reads and writes in. */
 export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
-  useEffect(() => followRevokedPictures(), [])
+  useEffect(() => followPictures(), [])
 
   return (
     <>

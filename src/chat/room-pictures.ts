@@ -45,12 +45,15 @@ export function showImagePreview(id: string): void {
   getSingleInstance(ImagePreviewServices).showImagePreview(previewOf(shown, id))
 }
 
-/** Takes the pictures out of the viewer that are revoked while it is open. */
-export function followRevokedPictures(): () => void {
+/** Keeps the open viewer in step with the room: pictures are revoked, and own ones uploaded. */
+export function followPictures(): () => void {
   const previews = getSingleInstance(ImagePreviewServices)
   const subscription = chatMessageService.steps$.subscribe(({ rows }) => {
     if (!previews.getStore().visible) return
-    for (const { ID, isRevoked } of rows) if (isRevoked) previews.revokedIImage(ID)
+    for (const row of rows) {
+      if (row.isRevoked) previews.revokedIImage(row.ID)
+      else if (isPicture(row)) previews.replacePicture(toPreviewPicture(row))
+    }
   })
   return () => subscription.unsubscribe()
 }

@@ -27,6 +27,13 @@ export async function downloadImage(address: string, fileName?: string): Promise
   }
 }
 
+/** The same for a picture that is still shown elsewhere. */
+export async function savePicture(address: string, fileName?: string): Promise<void> {
+  if (!address.startsWith('blob')) return downloadImage(address, fileName)
+  const picture = await (await fetch(address)).blob()
+  save(URL.createObjectURL(picture), fileName)
+}
+
 function save(address: string, name = 'filename') {
   const link = document.createElement('a')
   link.href = address

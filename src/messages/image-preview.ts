@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { mergeState } from '../store/merge-state'
 
-type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'
+export type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'
 
 export interface PreviewPicture {
   /** The message's id. */

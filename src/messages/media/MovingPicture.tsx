@@ -4,21 +4,33 @@ import { useVideoAddress } from './picture-address'
 
 interface MovingPictureProps extends ComponentProps<'img'> {
   src: string
+  /** The picture loads below the video, for whoever needs its natural size. */
+  isCovered?: boolean
 }
 
 /** A picture; a GIF plays as a video where its host makes one, and rests out of view. */
-export function MovingPicture({ src, ...picture }: MovingPictureProps) {
+export function MovingPicture({ src, isCovered = false, ...rest }: MovingPictureProps) {
   const video = useVideoAddress(src)
   const [failed, setFailed] = useState<string>()
-  return video && video !== failed ? (
+  const { className, style } = rest
+  const picture = (
+    <img loading="lazy" decoding="async" draggable={false} alt="图片" {...rest} src={src} />
+  )
+  if (!video || video === failed) return picture
+  const moving = (
     <LoopingVideo
       src={video}
-      {...(picture.className && { className: picture.className })}
-      {...(picture.style && { style: picture.style })}
+      {...(className && { className })}
+      {...(style && { style })}
       onError={() => setFailed(video)}
     />
-  ) : (
-    <img loading="lazy" decoding="async" draggable={false} alt="图片" {...picture} src={src} />
+  )
+  if (!isCovered) return moving
+  return (
+    <span className={styles.both}>
+      {picture}
+      {moving}
+    </span>
   )
 }
 

@@ -1,6 +1,7 @@
+import { isEqual } from 'es-toolkit'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Service } from '../../services/service-base'
-import { type ImagePreview, imagePreviewSlice } from '../image-preview'
+import { type ImagePreview, imagePreviewSlice, type PreviewPicture } from '../image-preview'
 
 /** Opens and closes the full-screen viewer, and keeps its pictures in step with their messages. */
 export class ImagePreviewServices extends Service {
@@ -28,6 +29,14 @@ export class ImagePreviewServices extends Service {
   checkImageIsShowing(key: string): boolean {
     const { dataSource, photoIndex } = this.getStore()
     return dataSource[photoIndex]?.key === key
+  }
+
+  /** Shows a picture as its message has it by now. */
+  replacePicture(picture: PreviewPicture): void {
+    const index = this.getImageAtDataSourceIndex(picture.key)
+    const { dataSource } = this.getStore()
+    if (!dataSource[index]?.src || isEqual(dataSource[index], picture)) return
+    this.update({ dataSource: dataSource.with(index, picture) })
   }
 
   /** A revoked picture leaves the viewer; whoever looks at it is told. */
