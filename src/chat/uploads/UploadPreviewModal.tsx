@@ -1,5 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
+import { PlayButton } from '../../messages/media/PlayButton'
+import { startsPlaying } from '../../messages/media/video-service'
 import { checkPasted, isImage } from './file-checks'
 import styles from './UploadPreviewModal.module.css'
 
@@ -34,17 +36,37 @@ export function UploadPreviewModal({ file, onSend, onClose }: UploadPreviewModal
             (isImage(file.type) ? (
               <img src={address} alt="要发送的图片" />
             ) : (
-              // biome-ignore lint/a11y/useMediaCaption: people send what they have filmed
-              <video
-                src={address}
-                controls
-                controlsList="nodownload noremoteplayback noplaybackrate"
-                disablePictureInPicture
-              />
+              <PreviewVideo src={address} />
             ))}
           {error && <p role="alert">{error}</p>}
         </div>
       }
     />
+  )
+}
+
+function PreviewVideo({ src }: { src: string }) {
+  const video = useRef<HTMLVideoElement>(null)
+  const [isStarted, setStarted] = useState(false)
+  return (
+    <div className={styles.video}>
+      {/* biome-ignore lint/a11y/useMediaCaption: people send what they have filmed */}
+      <video
+        ref={video}
+        src={src}
+        controls={isStarted}
+        controlsList="nodownload noremoteplayback noplaybackrate"
+        disablePictureInPicture
+        onPlay={({ currentTarget }) => startsPlaying(currentTarget)}
+      />
+      {!isStarted && (
+        <PlayButton
+          onClick={() => {
+            setStarted(true)
+            video.current?.play().catch(() => {})
+          }}
+        />
+      )}
+    </div>
   )
 }

@@ -19,7 +19,7 @@ import {
   toSize,
 } from './picture-size'
 import { UploadRing } from './UploadRing'
-import { usePicture } from './usePicture'
+import { isLocal, usePicture } from './usePicture'
 
 const PICTURE = { _m_type: '2' }
 
@@ -39,7 +39,9 @@ export function ImageMessage({
 }: MessageBodyProps) {
   const info = message.payload?.imageInfoArray?.find(({ type }) => type === MEDIUM)
   const isInVoice = isVoiceType(useCurrentSubChannelInfo().secondChannelType)
-  const { shown, isBroken, onError } = usePicture(info?.imageUrl || info?.url || '')
+  const address = info?.imageUrl || info?.url || ''
+  const isUploaded = !isLocal(address)
+  const { shown, isBroken, onError } = usePicture(address)
   const [natural, setNatural] = useState<Size>()
   if (!info) return null
 
@@ -63,10 +65,11 @@ export function ImageMessage({
       <button
         type="button"
         aria-label="查看图片"
+        aria-disabled={!isUploaded}
         className={styles.frame}
         onClick={(event) => {
           if (origin === MessageOrigin.TopPanel) event.stopPropagation()
-          open()
+          if (isUploaded) open()
         }}
       >
         <MovingPicture

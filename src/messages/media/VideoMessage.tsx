@@ -3,12 +3,12 @@ import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
 import { TrackerExposure } from '../../analytics/TrackerExposure'
 import { useCurrentSubChannelInfo } from '../../channels/current-channel'
-import { Icon } from '../../components/Icon/Icon'
 import { useLockFn } from '../../timing/useLockFn'
 import { isFirstExposure } from '../exposed-messages'
 import type { MessageBodyProps } from '../message-bodies'
 import { CLICKED, reportMessage, SHOWN } from '../message-dots'
 import styles from './media.module.css'
+import { PlayButton } from './PlayButton'
 import { UploadRing, useUploadProgress } from './UploadRing'
 import { getPosterUrl, getVideoUrl, startsPlaying } from './video-service'
 
@@ -56,19 +56,12 @@ export function VideoMessage({ message, firstChannelId, secondChannelId }: Messa
           onPlay={({ currentTarget }) => startsPlaying(currentTarget)}
         />
         {!isStarted && isUploaded && (
-          <button
-            type="button"
-            aria-label="播放视频"
-            className={styles.play}
+          <PlayButton
             onClick={(event) => {
               event.stopPropagation()
               play()
             }}
-          >
-            <span>
-              <Icon type="video-play" size={36} />
-            </span>
-          </button>
+          />
         )}
         {!isUploaded && <UploadRing id={message.ID} />}
       </div>

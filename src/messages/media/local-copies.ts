@@ -1,7 +1,7 @@
 /** Rows draw nothing higher. */
 const HEIGHT = 560
-/** Bytes. Such a file may be drawn itself. */
-const SMALL = 300_000
+/** Pixels. Such a picture may be drawn itself. */
+const SMALL = 1_000_000
 
 const copies = new Map<string, Promise<string>>()
 let last: Promise<unknown> = Promise.resolve()
@@ -31,10 +31,23 @@ export function releaseLocal(address: string): void {
 
 async function makeCopy(address: string): Promise<string> {
   const file = await (await fetch(address)).blob()
-  if (file.size < SMALL) return address
+  const { naturalWidth, naturalHeight } = await readHeader(address)
+  // A copy wouldn't move.
+  if (file.type === 'image/gif' || naturalWidth * naturalHeight <= SMALL) return address
+  const resizeHeight = Math.min(naturalHeight, HEIGHT)
   // Unlike a picture element's, this decoding keeps out of the page's way.
-  const picture = await createImageBitmap(file, { resizeHeight: HEIGHT, resizeQuality: 'medium' })
+  const picture = await createImageBitmap(file, { resizeHeight, resizeQuality: 'medium' })
   const surface = new OffscreenCanvas(picture.width, picture.height)
   surface.getContext('bitmaprenderer')?.transferFromImageBitmap(picture)
   return URL.createObjectURL(await surface.convertToBlob({ type: 'image/jpeg' }))
+}
+
+/** A picture that nobody draws isn't decoded. */
+function readHeader(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const picture = new Image()
+    picture.onload = () => resolve(picture)
+    picture.onerror = reject
+    picture.src = address
+  })
 }

@@ -4,7 +4,8 @@ import { toPngAddress } from './picture-address'
 
 type Stage = 'first' | 'retried' | 'broken'
 
-const isLocal = (address: string) => address.startsWith('blob:')
+/** Of this computer, until it has been uploaded. */
+export const isLocal = (address: string) => address.startsWith('blob:')
 
 /** These come as what they are; another format of them is no better. */
 const isFinal = (address: string) => /\.(?:png|jpeg|gif|webp|svg)$/.test(address)
