@@ -1,5 +1,4 @@
 import { type ReactNode, type RefObject, useEffect, useState } from 'react'
-import { dot } from '../../analytics/dots'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
@@ -9,7 +8,7 @@ import { Spin } from '../../components/Spin/Spin'
 import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
 import { type EmojiEntry, LOCAL_ARRAY_EMOJIS, LOCAL_ARRAY_ZVEMOJIS } from '../../text/emojis'
-import { describeRoom, typeOfRoom } from '../input/describe-room'
+import { reportInput, typeOfRoom } from '../input/input-dots'
 import type { Room } from '../input/send-message'
 import type { StickerKind } from '../stickers/sticker-message'
 import { type FaceListEntry, StickerServices } from '../stickers/sticker-services'
@@ -27,26 +26,40 @@ interface EmojiPanelProps {
   onClose: () => void
 }
 
+interface Tab {
+  key: string
+  title: string
+  face: ReactNode
+  /** What analytics hear when it is opened. */
+  shown?: Record<string, string>
+}
+
 const [brandTab = { src: '' }] = LOCAL_ARRAY_ZVEMOJIS.filter(({ id }) => id === '125')
 
 const TAB_DELAY = 1500
 
 const CODE = '110102202009'
-const OPENED = '1'
+const BUILT_IN = '1'
 const COLLECTED = '2'
 const DELETES = '3'
 const ADDS = '4'
+
+const SYSTEM_EMOJI_IDS = LOCAL_ARRAY_EMOJIS.map(({ id }) => id).join()
+
+/** It is counted under two types. */
+function reportShown(room: Room, ext: Record<string, string>) {
+  for (const type of [1, 3]) reportInput(room, CODE, ext, { type })
+}
 
 /** Emoji for the text, and stickers that are sent at once. */
 export function EmojiPanel(props: EmojiPanelProps) {
   const { at, button, room, onEmoji, onSticker, onClose } = props
   const { collected, channels } = useStickers()
   const [tab, setTab] = useState('zvemojis')
-  const report = (ext: object) => dot.click(CODE, { ...describeRoom(room), ...ext })
+  const report = (ext: Record<string, string>) => reportInput(room, CODE, ext)
   const { firstChannelId, secondChannelId } = room
   useEffect(() => {
-    const place = describeRoom({ firstChannelId, secondChannelId })
-    dot.expose(CODE, { ...place, _com_type: OPENED })
+    reportShown({ firstChannelId, secondChannelId }, { _com_type: BUILT_IN })
   }, [firstChannelId, secondChannelId])
 
   const chooseEmoji = (emoji: EmojiEntry, kind: EmojiKind) => {
@@ -59,25 +72,26 @@ export function EmojiPanel(props: EmojiPanelProps) {
     onSticker(sticker, kind)
     onClose()
   }
-  const open = (key: string, comType = OPENED) => {
-    setTab(key)
-    dot.expose(CODE, { ...describeRoom(room), _com_type: comType })
-  }
   const channel = channels.find(({ firstChannelId: id }) => tab === `channel-${id}`)
-  const tabs = [
+  const tabs: Tab[] = [
     { key: 'zvemojis', title: 'Zerva通用表情', face: <img src={brandTab.src} alt="" /> },
-    { key: 'sys', title: '通用表情', face: <Icon type="emoji" size={20} /> },
+    {
+      key: 'sys',
+      title: '通用表情',
+      face: <Icon type="emoji" size={20} />,
+      shown: { _com_type: BUILT_IN, _emoji_id: SYSTEM_EMOJI_IDS },
+    },
     {
       key: 'collect',
       title: '已添加的表情',
       face: <Icon type="star" size={20} />,
-      comType: COLLECTED,
+      shown: { _com_type: COLLECTED },
     },
     ...channels.map(({ firstChannelId: id, channelName: title, headUrl }) => ({
       key: `channel-${id}`,
       title,
       face: <Image src={headUrl} alt="" />,
-      comType: `${id}`,
+      shown: { _com_type: `${id}` },
     })),
   ]
   return (
@@ -108,7 +122,7 @@ export function EmojiPanel(props: EmojiPanelProps) {
         )}
       </div>
       <div className={styles.tabs} role="tablist">
-        {tabs.map(({ key, title, face, comType }) => (
+        {tabs.map(({ key, title, face, shown }) => (
           <Tooltip key={key} title={title} placement="top" delay={TAB_DELAY}>
             <button
               type="button"
@@ -116,7 +130,10 @@ export function EmojiPanel(props: EmojiPanelProps) {
               aria-label={title}
               aria-selected={key === tab}
               className={styles.tab}
-              onClick={() => open(key, comType)}
+              onClick={() => {
+                setTab(key)
+                if (shown) reportShown(room, shown)
+              }}
             >
               {face}
             </button>
@@ -209,7 +226,7 @@ interface CollectedProps {
   stickers: readonly FaceListEntry[]
   room: Room
   onSelect: (sticker: FaceListEntry) => void
-  onDots: (ext: object) => void
+  onDots: (ext: Record<string, string>) => void
 }
 
 function Collected({ stickers, onSelect, onDots }: CollectedProps) {

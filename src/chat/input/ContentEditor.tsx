@@ -33,6 +33,7 @@ export function ContentEditor(room: Room) {
   const { slowSpeedMode, slowSpeedModePlaceHolder } = useAppSelector((state) => state.editorStore)
   const { speakState, waiting, hearAnswer, forgetRefusal } = useSpeakState(room)
   const isEditable = speakState === SpeakState.FREE
+  const isWaiting = speakState === SpeakState.SLOW_MODE
   const [hasContent, setHasContent] = useState(false)
   const [pasted, setPasted] = useState<File>()
   const editor = useRef<EditorHandle>(null)
@@ -52,7 +53,7 @@ export function ContentEditor(room: Room) {
     <div className={styles.bar}>
       <GuideForShare {...room} />
       {isEditable && reply && <Reply reply={reply} onClose={endReply} />}
-      <div className={styles.field} hidden={!isEditable}>
+      <div className={styles.field} data-closed={!isEditable}>
         <Editor
           ref={editor}
           placeholder={slowSpeedModePlaceHolder || PLACEHOLDER}
@@ -60,25 +61,42 @@ export function ContentEditor(room: Room) {
           setSendBtnVisible={setHasContent}
           handleMetaPaste={({ clipboardData }) => {
             const [file] = clipboardData?.files ?? []
-            if (file && checkPasted(file)) setPasted(file)
+            if (file && !pasted && checkPasted(file)) setPasted(file)
           }}
           onSend={(value) => {
             endReply()
             sendChatMessage(value)
           }}
         />
-        <InputTools
-          room={room}
-          onEmoji={(emoji) => editor.current?.insertEmoji(emoji)}
-          onSend={sendChatMessage}
-          sendButton={
-            hasContent && (
-              <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
-                <Button onClick={() => editor.current?.send()}>发送</Button>
-              </Tooltip>
-            )
-          }
-        />
+        {!isEditable && (
+          <Closed>
+            {isWaiting
+              ? waiting > 0 && `${timeFormat(waiting, slowSpeedMode > HOUR)} 后可发言`
+              : SPEAK_STATE_VALUE[speakState]}
+            {speakState === SpeakState.NOT_CERTIFIED && (
+              <Button onClick={() => openLink(`${getSetting('MAIN_URL')}/member/cp`)}>
+                立即认证
+              </Button>
+            )}
+            {speakState === SpeakState.NO_PHONE && <Button onClick={bindPhone}>立即绑定</Button>}
+          </Closed>
+        )}
+        {(isEditable || isWaiting) && (
+          <InputTools
+            room={room}
+            isDisabled={!isEditable}
+            onEmoji={(emoji) => editor.current?.insertEmoji(emoji)}
+            onSend={sendChatMessage}
+            sendButton={
+              isEditable &&
+              hasContent && (
+                <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
+                  <Button onClick={() => editor.current?.send()}>发送</Button>
+                </Tooltip>
+              )
+            }
+          />
+        )}
       </div>
       {isEditable && pasted && (
         <UploadPreviewModal
@@ -86,19 +104,6 @@ export function ContentEditor(room: Room) {
           onSend={(file) => sendChatMessage(toFileMessage(file))}
           onClose={() => setPasted(undefined)}
         />
-      )}
-      {!isEditable && (
-        <Closed>
-          {speakState === SpeakState.SLOW_MODE
-            ? waiting > 0 && `${timeFormat(waiting, slowSpeedMode > HOUR)} 后可发言`
-            : SPEAK_STATE_VALUE[speakState]}
-          {speakState === SpeakState.NOT_CERTIFIED && (
-            <Button onClick={() => openLink(`${getSetting('MAIN_URL')}/member/cp`)}>
-              立即认证
-            </Button>
-          )}
-          {speakState === SpeakState.NO_PHONE && <Button onClick={bindPhone}>立即绑定</Button>}
-        </Closed>
       )}
     </div>
   )

@@ -1,6 +1,4 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { dot } from '../../analytics/dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import type { PopupPlace } from '../../components/Popup/Popup'
@@ -17,11 +15,12 @@ import { useStickerLoading } from '../stickers/useStickers'
 import { chooseFiles } from '../uploads/choose-files'
 import { findFault, IMAGE_AND_VIDEO_UPLOAD_CONFIG, isImage } from '../uploads/file-checks'
 import { explain } from '../uploads/upload-sticker'
+import { reportInput } from './input-dots'
 import type { ChatMessage, Room } from './send-message'
 
 interface InputToolsProps {
   room: Room
-  isDisabled?: boolean
+  isDisabled: boolean
   onEmoji: (emoji: EmojiEntry) => void
   onSend: (message: ChatMessage) => void
   /** Takes the place of the menu while there is a text. */
@@ -46,17 +45,13 @@ function mayChooseMany(): boolean {
 
 /** What can be sent beside words. */
 export function InputTools(props: InputToolsProps) {
-  const { room, isDisabled = false, onEmoji, onSend, sendButton } = props
+  const { room, isDisabled, onEmoji, onSend, sendButton } = props
   useStickerLoading()
   const emojis = useToggle()
   const menu = useToggle()
 
-  const report = (_act_type: string) => {
-    const { firstChannelId: _pinid, secondChannelId: _s_pinid } = room
-    const _group_id = selectGroupBySubChannelId(getStore().getState(), _s_pinid) ?? ''
-    const ext = { _pinid, _s_pinid, _group_id, _act_type }
-    dot.click('11010220200C', _act_type === EMOJI ? { ...ext, _refer: '1' } : ext)
-  }
+  const report = (_act_type: string) =>
+    reportInput(room, '11010220200C', { _act_type, _refer: '1' })
   const sendSticker = async (sticker: FaceListEntry, kind: StickerKind) => {
     try {
       onSend(await toStickerMessage(sticker, kind, room.firstChannelId))

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import Highlighter from 'react-highlight-words'
 import { MSG_AT_ALL } from '#common/engines/im-records'
 import { Avatar } from '../../components/Avatar/Avatar'
@@ -8,7 +8,7 @@ import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { reverseEscapeChar } from '../../text/entities'
 import { AtGroup } from './AtGroup'
-import { headersOf, sortAtEntries } from './at-entries'
+import { headersOf, isSpecial, sortAtEntries } from './at-entries'
 import { MentionList } from './MentionList'
 import type { MentionListProps } from './Mentions'
 import styles from './Mentions.module.css'
@@ -34,20 +34,31 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
   const offset = useRef(0)
   const groups = useRef<MentionListHandle>(null)
   const [areGroupsOpen, setGroupsOpen] = useState(false)
+  const { firstChannelId, secondChannelId } = room
+  useEffect(() => {
+    mentionDots.membersShown({ firstChannelId, secondChannelId })
+  }, [firstChannelId, secondChannelId])
 
   const pick = (entry: AtUserRecord) => {
     if (opensGroups(entry)) {
       setGroupsOpen(true)
       return
     }
-    const { hashUid, nickname, channelNickname = '', userType, robotId = 0 } = entry
-    mentionDots.memberChosen(room, robotId)
+    const { hashUid, nickname, channelNickname = '', userType, identityId = '' } = entry
+    if (userType === AT_USER_TYPE.group) mentionDots.groupChosen(room, identityId, 'members')
+    else mentionDots.memberChosen(room, entry.robotId ?? 0)
     const id = userType === AT_USER_TYPE.everybody ? MSG_AT_ALL : hashUid
     const linktype = userType ? `${userType}` : ''
     onPick({ prefix: '@', id, name: channelNickname || nickname, channelNickname, linktype })
   }
-  const pickGroup = ({ hashUid: id, identityGroupName: name }: AtIdentityGroup) =>
+  const pickGroup = ({
+    hashUid: id,
+    identityGroupId,
+    identityGroupName: name,
+  }: AtIdentityGroup) => {
+    mentionDots.groupChosen(room, identityGroupId, 'groups')
     onPick({ prefix: '@', id, name, linktype: `${AT_USER_TYPE.group}` })
+  }
 
   const list = useMentionList<AtUserRecord>({
     ref,
@@ -84,6 +95,10 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
       return true
     },
   })
+  const groupsRow = list.entries.findIndex(opensGroups)
+  useEffect(() => {
+    if (groupsRow >= 0) mentionDots.groupsOffered({ firstChannelId, secondChannelId })
+  }, [groupsRow, firstChannelId, secondChannelId])
   if (!list.isOpen) return null
   const headers = headersOf(list.entries)
   return (
@@ -91,6 +106,7 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
       <MentionList
         label="提及成员"
         {...list}
+        isEmpty={list.entries.every(isSpecial)}
         keyOf={({ hashUid, userType }) => `${userType} ${hashUid}`}
         headerOf={(index) => headers[index] && <h3 className={styles.header}>{headers[index]}</h3>}
         draw={(entry) => <Person entry={entry} search={search} />}
@@ -102,7 +118,13 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
         onScrollEnd={list.loadMore}
       />
       {areGroupsOpen && (
-        <AtGroup ref={groups} room={room} onPick={pickGroup} onClose={() => setGroupsOpen(false)} />
+        <AtGroup
+          ref={groups}
+          room={room}
+          row={groupsRow}
+          onPick={pickGroup}
+          onClose={() => setGroupsOpen(false)}
+        />
       )}
     </>
   )
@@ -118,16 +140,22 @@ function Person({ entry, search }: { entry: AtUserRecord; search: string }) {
   const tag = CHANNEL_USER_TYPE_INFO[userType as keyof typeof CHANNEL_USER_TYPE_INFO]
   return (
     <>
-      {userType === AT_USER_TYPE.group ? (
+      {userType === AT_USER_TYPE.group && (
         <i className={styles.color} style={{ background: userTypeColor }} />
-      ) : (
+      )}
+      {userType === AT_USER_TYPE.groups && <Icon type="group-user" size={24} />}
+      {userType !== AT_USER_TYPE.group && userType !== AT_USER_TYPE.groups && (
         <Avatar src={headUrl} size={24} alt="" />
       )}
       <span className={styles.name}>{draw(name)}</span>
       {channelNickname && (
         <span className={styles.second}>{draw(reverseEscapeChar(nickname))}</span>
       )}
-      {(userTypeName || tag) && <small className={styles.tag}>{userTypeName || tag}</small>}
+      {(userTypeName || tag) && (
+        <small className={styles.tag} style={{ color: userTypeColor }}>
+          {userTypeName || tag}
+        </small>
+      )}
       {userType === AT_USER_TYPE.groups && <Icon type="arrow-right" size={12} />}
     </>
   )

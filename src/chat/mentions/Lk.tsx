@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import Highlighter from 'react-highlight-words'
-import { isPostType, isVoiceType } from '#common/channel-kinds'
+import { isPostType } from '#common/channel-kinds'
+import { roomIcon } from '../../channels/room-icon'
 import { Icon } from '../../components/Icon/Icon'
 import { reverseEscapeChar } from '../../text/entities'
 import { MentionList } from './MentionList'
@@ -67,12 +68,12 @@ export function Lk({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
       keyOf={({ id, groupName }) => `${groupName} ${id}`}
       headerOf={(index) => {
         const groupName = entries[index]?.groupName ?? ''
-        if (groupName === entries[index - 1]?.groupName) return null
+        if (!groupName || groupName === entries[index - 1]?.groupName) return null
         return <h3 className={styles.header}>{reverseEscapeChar(groupName)}</h3>
       }}
       draw={({ name, type }) => (
         <>
-          <Icon type={isVoiceType(type) ? 'sound' : 'chat'} size={16} />
+          <Icon type={roomIcon(type)} size={16} />
           <span className={styles.name}>
             <Highlighter
               autoEscape

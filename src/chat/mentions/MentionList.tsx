@@ -8,6 +8,8 @@ interface MentionListViewProps<Entry> {
   entries: readonly Entry[]
   index: number
   isLoading: boolean
+  /** Says that there is nothing, below entries that are always there. */
+  isEmpty?: boolean
   keyOf: (entry: Entry) => string
   /** Stands above its entry. */
   headerOf?: (index: number) => ReactNode
@@ -21,6 +23,7 @@ const NEAR = 60
 
 export function MentionList<Entry>(props: MentionListViewProps<Entry>) {
   const { label, entries, index, isLoading, keyOf, headerOf, draw, onPick } = props
+  const { isEmpty = entries.length === 0 } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const entry = list.current?.querySelectorAll('[role=option]')[index]
@@ -56,7 +59,7 @@ export function MentionList<Entry>(props: MentionListViewProps<Entry>) {
           </button>
         </div>
       ))}
-      {entries.length === 0 &&
+      {isEmpty &&
         (isLoading ? (
           <div className={styles.waiting}>
             <Spinner />

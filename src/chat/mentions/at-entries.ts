@@ -1,6 +1,7 @@
 import { AT_USER_TYPE, type AtUserRecord } from './mention-requests'
 
-const isSpecial = ({ userType }: AtUserRecord) =>
+/** Whoever isn't a member or a group. */
+export const isSpecial = ({ userType }: AtUserRecord) =>
   userType === AT_USER_TYPE.everybody || userType === AT_USER_TYPE.groups
 
 /** Everybody and the identity groups stand before the members. */

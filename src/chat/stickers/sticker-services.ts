@@ -1,9 +1,11 @@
 import { BehaviorSubject } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
 import { TimServices } from '../../im/tim-services'
+import { MessageServices } from '../../messages/text/message-services'
 import { LatestLoad } from '../../services/latest-load'
 import { Service } from '../../services/service-base'
 import { getSingleInstance } from '../../services/service-look-up'
+import { LOCAL_ARRAY_EMOJIS } from '../../text/emojis'
 import { userHttp } from '../../webapi/http'
 
 export interface FaceListEntry {
@@ -60,10 +62,14 @@ export class StickerServices extends Service {
     const request = userHttp.get<FaceList>('/japi/channel/pc/face/list', config)
     const data = (await request.catch(() => undefined))?.data
     if (!data || !isWanted()) return
-    this.#lists$.next({
+    const lists = {
       collected: data.userFace?.userFaceList ?? [],
       channels: data.channelFace ?? [],
-    })
+    }
+    this.#lists$.next(lists)
+    const stickers = [lists.collected, ...lists.channels.map((each) => each.channelFaceList)].flat()
+    const shown = stickers.map(({ thumbUrl, picUrl }) => ({ src: thumbUrl || picUrl || '' }))
+    getSingleInstance(MessageServices).lazyLoadImage([...LOCAL_ARRAY_EMOJIS, ...shown])
   }
 
   async deleteCollectEmoticon(id: FaceListEntry['id']): Promise<void> {

@@ -3,6 +3,7 @@ import { memo } from 'react'
 import { shallowEqual } from 'react-redux'
 import { isChatType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { pczvsub } from '../../analytics/pczvsub'
+import { roomIcon } from '../../channels/room-icon'
 import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'
@@ -96,13 +97,8 @@ interface TypeIconProps {
 }
 
 function SubChannelTypeIcon({ secondChannelType: type, showStatus, isTalking }: TypeIconProps) {
-  if (isLiveType(type)) {
-    return showStatus === 1 ? <Lively /> : <Icon type="sub-channel-item-5" size={16} />
-  }
-  if (isVoiceType(type)) {
-    return isTalking ? <Lively /> : <Icon type="sub-channel-item-3" size={16} />
-  }
-  return <Icon type="sub-channel-item-1" size={16} />
+  const isLively = isLiveType(type) ? showStatus === 1 : isVoiceType(type) && isTalking
+  return isLively ? <Lively /> : <Icon type={roomIcon(type)} size={16} />
 }
 
 const Lively = () => (
