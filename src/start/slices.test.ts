@@ -31,7 +31,7 @@ test('earlier pins stay unique and go by sequence number', () => {
   const { addHistoryPage, delSeq, updateCurrent, updateCurrentData } = topMessageSlice.actions
   const page = (...topMsgSeq: number[]) =>
     addHistoryPage({ topMsgSeq, messages: topMsgSeq.map(message), total: 4 })
-  const pin = (msgSeq: number) => [updateCurrent({ msgSeq }), updateCurrentData(message(msgSeq))]
+  const pin = (msgSeq: number) => [updateCurrent({ msgSeq }), updateCurrentData([message(msgSeq)])]
   const steps = [...pin(9), page(3, 2), ...pin(2), page(3, 1)]
   const state = run(topMessageSlice, ...steps)
   expect(state.topMsgSeq).toEqual([9, 3, 1])

@@ -23,8 +23,13 @@ export function HintComponent({ secondChannelId }: Room) {
   const service = useService(AnchorServices)
   const hint = useMyMessageHintByID(secondChannelId)
   const room = useSecondChannelInfoByID(secondChannelId)
-  const { lastNewSeq } = useList()
+  const { lastNewSeq, messageUpdateStatus } = useList()
   useEffect(() => service.visit(secondChannelId), [service, secondChannelId])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows come and go with the list
+  useEffect(
+    () => service.followSeen(secondChannelId),
+    [service, secondChannelId, hint, messageUpdateStatus],
+  )
 
   const lottery = room?.lotteryStatus ? room.latestLotterySeqId : undefined
   useEffect(() => {

@@ -8,9 +8,9 @@ import { Service } from '../../services/service-base'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { requestServices } from '../chat-content-request-services'
-import { chatMessageService } from '../chat-message-service'
+import { getSequenceTarget } from '../message-elements'
 import { roomReader } from '../room-history'
-import { isInView } from './in-view'
+import { whenInView } from './in-view'
 
 /** What the user is led to: the first message that was new, a mention of him, a running lottery. */
 export type Anchor = 'history' | 'atMe' | 'lottery'
@@ -35,6 +35,7 @@ export const sequenceOf = (hint: MessageHint | undefined, anchor: Anchor): numbe
 /** Remembers what the user has missed in the open room until he has seen it. */
 export class AnchorServices extends Service {
   #jump: ReturnType<typeof setTimeout> | undefined
+  #markRead = () => {}
   #seenMentions = new Set<number>()
   #lotteryWasShown = false
 
@@ -45,6 +46,7 @@ export class AnchorServices extends Service {
     const id = secondChannelId
     let subscriptions: Subscription[] = []
     let isOver = false
+    this.#markRead = markRead
     this.#seenMentions = new Set()
     this.#lotteryWasShown = false
 
@@ -56,10 +58,8 @@ export class AnchorServices extends Service {
         getSingleInstance(StreamServices).subscribe('AT_ME_SUB_CHANNEL_LIST', (mentions) =>
           this.#addMention(id, mentions),
         ),
-        chatMessageService.steps$.subscribe(() => this.#clearSeen(id, markRead)),
       ]
       if (topic) this.#addUnread(id, topic)
-      this.#clearSeen(id, markRead)
       markRead()
       getSingleInstance(SubChannelListServices).clearSubChannelUnreadCountStatus(id)
     }
@@ -82,6 +82,19 @@ export class AnchorServices extends Service {
     this.#lotteryWasShown = true
     this.#update(id, { lotteryMessageSeq: Number(sequence) })
     lotterySeqSetCache(id, sequence)
+  }
+
+  /** Nobody is led to what he sees. Followed anew whenever the list has changed. */
+  followSeen(id: number): () => void {
+    const hint = this.#hintOf(id)
+    const ends = ANCHORS.map((anchor) => {
+      const sequence = sequenceOf(hint, anchor)
+      const row = sequence > 0 && getSequenceTarget(sequence)
+      return row && whenInView(row, () => this.#clearSeen(id, anchor, sequence))
+    })
+    return () => {
+      for (const end of ends) if (end) end()
+    }
   }
 
   jumpTo(id: number, anchor: Anchor): void {
@@ -120,16 +133,11 @@ export class AnchorServices extends Service {
     if (unseen) this.#update(id, { atMeMessageSeq: unseen })
   }
 
-  #clearSeen(id: number, markRead: () => void) {
-    const hint = this.#hintOf(id)
-    for (const anchor of ANCHORS) {
-      const sequence = sequenceOf(hint, anchor)
-      if (!sequence || !isInView(chatMessageService.room, sequence)) continue
-      this.#update(id, CLEARED[anchor])
-      if (anchor !== 'atMe') continue
-      this.#seenMentions.add(sequence)
-      markRead()
-    }
+  #clearSeen(id: number, anchor: Anchor, sequence: number) {
+    this.#update(id, CLEARED[anchor])
+    if (anchor !== 'atMe') return
+    this.#seenMentions.add(sequence)
+    this.#markRead()
   }
 
   #hintOf = (id: number): MessageHint | undefined => this.getState().user.myMessageHint.entities[id]

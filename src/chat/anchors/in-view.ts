@@ -1,13 +1,22 @@
-import { type Room, reachesStart } from '../list/room'
+const ENOUGH = 0.5
+/** Tall rows get there in smaller steps: they may fill the list with a part of themselves. */
+const STEPS = [0.1, 0.2, 0.3, 0.4, ENOUGH]
 
-type Shown = Pick<Room, 'rows' | 'reader'> & Parameters<typeof reachesStart>[0]
-
-/** Whether the reader sees the message, and not just the end of it at the upper edge. */
-export function isInView(room: Shown, sequence: number): boolean {
-  const { rows, reader } = room
-  const first = rows.findIndex(({ ID }) => ID === reader.first)
-  const last = rows.findIndex(({ ID }) => ID === reader.last)
-  const place = rows.findIndex((row) => row.sequence === sequence)
-  const isWhole = place > first || first === last || (place === 0 && reachesStart(room))
-  return place >= 0 && first >= 0 && place >= first && place <= last && isWhole
+/** Tells once the reader sees the row: half of it, or as much as fills half of the list. */
+export function whenInView(row: HTMLElement, onSeen: () => void): () => void {
+  const isSeen = ({ intersectionRatio, intersectionRect, rootBounds }: Entry) =>
+    intersectionRatio >= ENOUGH ||
+    (rootBounds !== null && intersectionRect.height >= rootBounds.height * ENOUGH)
+  const observer = new IntersectionObserver(
+    (changes) => {
+      if (!changes.some(isSeen)) return
+      observer.disconnect()
+      onSeen()
+    },
+    { root: row.closest('#MessageList'), threshold: STEPS },
+  )
+  observer.observe(row)
+  return () => observer.disconnect()
 }
+
+type Entry = IntersectionObserverEntry

@@ -3,7 +3,7 @@ import { withHeaders, withNote } from './headers'
 import { listOf, loadsOf, type Room } from './room'
 import { withList } from './room-list'
 import type { Rows } from './rows'
-import { applyChange, type Change, isTarget } from './updates'
+import { applyChange, type Change, isTarget, mergeReactions } from './updates'
 
 const KEPT_CHANGES = 500
 
@@ -52,7 +52,10 @@ export function enrich(room: Room, page: Rows, enriched: Rows): Room {
     const [before, after] = [page[place], enriched[place]]
     if (!before || !after || before === after) return row
     const payload = row.payload === before.payload ? after.payload : row.payload
-    return { ...row, payload, emojiList: row.emojiList ?? after.emojiList }
+    const emojiList = row.emojiList
+      ? mergeReactions(after.emojiList, row.emojiList)
+      : after.emojiList
+    return { ...row, payload, emojiList }
   }
   return { ...room, rows: room.rows.map(renew), queue: room.queue.map(renew) }
 }

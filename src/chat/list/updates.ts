@@ -90,8 +90,8 @@ export function applyChange(message: ChatListMessage, { kind, update }: Change):
 const mergeCustomData = (message: ChatListMessage, changes: object) =>
   JSON.stringify({ ...readCustomData(message), ...changes })
 
-/** Whoever has chosen a reaction himself is told only by the older entry. */
-function mergeReactions(
+/** Whether the user has chosen a reaction himself is told only by the older entry. */
+export function mergeReactions(
   known: ReactionEntry[] = [],
   current: ReactionEntry[] = [],
 ): ReactionEntry[] {

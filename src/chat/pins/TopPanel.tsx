@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { isChatType } from '#common/channel-kinds'
 import { useSecondChannelInfoByID } from '../../channels/sub-channels'
 import { useService } from '../../services/service-look-up'
+import { useRetries } from '../../timing/useRetries'
 import { CollapsePanel } from './CollapsePanel'
 import { ExpandPanel } from './ExpandPanel'
 import { useTopData } from './top-message'
@@ -16,11 +17,13 @@ export function TopPanel(room: Room) {
 function Pins({ firstChannelId, secondChannelId }: Room) {
   const room = { firstChannelId, secondChannelId }
   const service = useService(TopMessageServices)
-  const isExpanded = useTopData().topPanelStatus !== 0
+  const { topPanelStatus, hasCurrentFailed } = useTopData()
+  const isExpanded = topPanelStatus !== 0
   useEffect(
     () => service.follow({ firstChannelId, secondChannelId }),
     [service, firstChannelId, secondChannelId],
   )
+  useRetries(hasCurrentFailed, () => service.getCurrent(room))
   useEffect(() => {
     if (!isExpanded) return
     const close = ({ target }: MouseEvent) => {

@@ -73,12 +73,11 @@ export class TopMessageServices extends Service {
     const reply = await userHttp
       .get<{ currentTopMsg?: TopMessageRecord | null }>(`${PATH}/topMsgList`, { params: room })
       .catch(() => undefined)
-    if (reply?.error !== 0 || !isWanted()) return
-    const msgSeq = Number(reply.data?.currentTopMsg?.msgSeq)
-    this.dispatch(actions.updateCurrent(msgSeq ? { msgSeq } : undefined))
-    if (!msgSeq) return
-    const messages = await this.#fetch([msgSeq])
-    if (messages && isWanted()) this.dispatch(actions.updateCurrentData(messages[0]))
+    if (!isWanted()) return
+    const msgSeq = Number(reply?.data?.currentTopMsg?.msgSeq)
+    if (reply?.error === 0) this.dispatch(actions.updateCurrent(msgSeq ? { msgSeq } : undefined))
+    const messages = reply?.error === 0 ? await this.#fetch(msgSeq ? [msgSeq] : []) : undefined
+    if (isWanted()) this.dispatch(actions.updateCurrentData(messages))
   }
 
   /** Lists the earlier pins anew. */

@@ -12,6 +12,8 @@ interface TopMessage {
   topPanelStatus: number
   currentTopMsg?: TopMessageRecord | undefined
   currentTopMsgData?: ChatListMessage | undefined
+  /** Nobody could say what is pinned. */
+  hasCurrentFailed: boolean
   /** The earlier pins, newest first: their sequences, and those messages that could be had. */
   topMsgSeq: number[]
   topMessageList: ChatListMessage[]
@@ -24,6 +26,7 @@ interface TopMessage {
 
 const initialState: TopMessage = {
   topPanelStatus: 0,
+  hasCurrentFailed: false,
   topMsgSeq: [],
   topMessageList: [],
   total: 0,
@@ -57,8 +60,10 @@ export const topMessageSlice = createSlice({
       state.currentTopMsg = payload
       state.currentTopMsgData = undefined
     },
-    updateCurrentData(state, { payload }: PayloadAction<ChatListMessage | undefined>) {
-      state.currentTopMsgData = payload
+    /** The message as a list, or nothing where it can't be had now: then the last one stays. */
+    updateCurrentData(state, { payload }: PayloadAction<ChatListMessage[] | undefined>) {
+      state.hasCurrentFailed = payload === undefined
+      if (payload) state.currentTopMsgData = payload[0]
     },
     /** Pins that came or went since the last page have moved this one. */
     addHistoryPage(

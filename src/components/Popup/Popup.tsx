@@ -81,6 +81,8 @@ export function Popup(props: PopupProps) {
     addEventListener('pointerdown', closeBeside, options)
     addEventListener('blur', () => close(), { signal: ended.signal })
     addEventListener('resize', () => close(), { signal: ended.signal })
+    // Another page has come.
+    addEventListener('popstate', () => close(), { signal: ended.signal })
     return () => ended.abort()
   }, [button])
 

@@ -84,10 +84,11 @@ export class OperationServices extends Service {
     target: ActionTarget,
     why: { reason: string; reasonType: number },
   ): Promise<boolean> {
-    const reply = await answerTo(requests.reportMessage({ ...namesOf(target), ...why }))
-    if (reply?.error !== 0) return false
-    notify('info', '举报成功')
-    return true
+    const reply = await answerOf(requests.reportMessage({ ...namesOf(target), ...why }))
+    if (!reply) return false
+    const isDone = reply.error === 0
+    notify('info', isDone ? '举报成功' : reply.msg || SERVICE_FAILED)
+    return isDone
   }
 
   /** Adds a sticker, or a picture, to the user's own stickers. */

@@ -22,12 +22,12 @@ export function ReactionUsers({ message, declareEmoticonId }: ReactionUsersProps
         if (scrollHeight - scrollTop - clientHeight <= EARLY) loadNext()
       }}
     >
-      {users.length === 0 && (
+      {!users && (
         <div className={styles.waiting}>
           <Spinner />
         </div>
       )}
-      {users.map(({ hashUid, headUrl, nickname, channelNickname, time }, index) => {
+      {users?.map(({ hashUid, headUrl, nickname, channelNickname, time }, index) => {
         const name = channelNickname || nickname
         return (
           <div key={hashUid} className={styles.user}>

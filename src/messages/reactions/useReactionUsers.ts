@@ -7,7 +7,7 @@ import type { MessageDialogRequest } from './message-dialog'
 import type { ReactionUser } from './reaction-user'
 
 /**
- * The members who gave one reaction, page by page. A first page that fails is asked for again by
+ * The members who gave one reaction, page by page; nothing before the first page has come. A first page that fails is asked for again by
  * itself, a later one when the list is scrolled.
  */
 export function useReactionUsers(
@@ -16,7 +16,7 @@ export function useReactionUsers(
 ) {
   const operations = useService(OperationServices)
   const common = useService(CommonServices)
-  const [users, setUsers] = useState<ReactionUser[]>([])
+  const [users, setUsers] = useState<ReactionUser[]>()
   const [hasFailed, setFailed] = useState(false)
   const next = useRef({ page: 1, isLoading: false, isLast: false })
 
@@ -32,7 +32,7 @@ export function useReactionUsers(
     const { records, current, size, total } = reply
     next.current = { page: page + 1, isLoading: false, isLast: current * size >= total }
     // Somebody who reacts meanwhile moves the others to the next page.
-    setUsers((known) => [...known, ...records.filter((user) => !has(known, user))])
+    setUsers((known = []) => [...known, ...records.filter((user) => !has(known, user))])
     common.updateUserProp(
       records.map(({ hashUid, headUrl, nickname, channelNickname }) => ({
         hashUid,
@@ -44,7 +44,7 @@ export function useReactionUsers(
   }
   const start = useEffectEvent(loadNext)
   useEffect(() => void start(), [])
-  useRetries(hasFailed && users.length === 0, loadNext)
+  useRetries(hasFailed && !users, loadNext)
   return { users, loadNext }
 }
 
