@@ -56,6 +56,9 @@ test('a room opens at its newest message and stays there', async ({ platform, si
   const row = page.locator(`#seq-${last + 10}`)
   expect(await row.getAttribute('data-id')).toBe(messageIdOf(MEETING, last + 10))
   expect(await row.getAttribute('data-time')).toMatch(/^\d\d:\d\d:\d\d$/)
+  // Nothing leads to the message that was new before: it is in view.
+  const hint = page.getByRole('button', { name: /条新消息$/ })
+  await vi.waitFor(async () => expect(await hint.count()).toBe(0))
 
   await enterRoom(page, HALL)
   await vi.waitFor(async () => expect(await sequencesIn(page)).toEqual([1, 2, 3, 4, 5]))

@@ -1,4 +1,6 @@
 import { Component, createRef, type ReactNode } from 'react'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
 import { type ChatMessageData, chatMessageService } from './chat-message-service'
 import { LoadingBlock } from './LoadingBlock'
@@ -21,8 +23,9 @@ interface Hold {
 
 /** More is loaded before the reader gets to the end of what there is. */
 const EARLY = 400
-/** Where rows come and go at once, the reader may be at the end again without having scrolled. */
-const UNTIL_CHECKED = 100
+const BLOCK_HEIGHT = 110
+/** When rows have come and gone, the reader may be at the end again without having scrolled. */
+const UNTIL_CALM = 100
 
 /**
  * Scrolls the messages, and moves no row that is being read: at the newest message it stays there,
@@ -34,14 +37,15 @@ export class MessageScroller extends Component<Props> {
   readonly #sizes = new ResizeObserver(() => this.#isAtNewest && this.#scrollToBottom())
   #isAtNewest = true
   #lastTop = 0
-  /** Without the room that the block has taken, the oldest rows would move when it goes. */
-  #hadOlder = false
+  /** The oldest rows would move if the block above them went: it does once nobody sees it. */
+  #hasBlockAbove = false
   #checking: ReturnType<typeof setTimeout> | undefined
 
   override componentDidMount() {
     for (const { current } of [this.#scroller, this.#rows])
       if (current) this.#sizes.observe(current)
     this.#settle(undefined)
+    this.#check()
   }
 
   override componentWillUnmount() {
@@ -59,16 +63,16 @@ export class MessageScroller extends Component<Props> {
   }
 
   override render() {
-    const { isFirstPage, isLastPage } = this.props.data
-    this.#hadOlder ||= !isFirstPage
+    const { isFirstPage, isLastPage, scrollStatus } = this.props.data
+    this.#hasBlockAbove = !isFirstPage || (this.#hasBlockAbove && !isLeading(scrollStatus))
     return (
       <div
         ref={this.#scroller}
         id="MessageList"
         className={styles.scroller}
-        onScroll={() => this.#onScroll()}
+        onScroll={() => this.#onScrollEvent()}
       >
-        {this.#hadOlder && <LoadingBlock isLoading={!isFirstPage} />}
+        {this.#hasBlockAbove && <LoadingBlock isLoading={!isFirstPage} />}
         <div ref={this.#rows} className={styles.rows}>
           {this.props.children}
         </div>
@@ -81,14 +85,12 @@ export class MessageScroller extends Component<Props> {
   #settle(hold: Hold | undefined) {
     const { scrollStatus } = this.props.data
     if (scrollStatus === ScrollStatus.TO_TARGET) this.#showTarget()
-    else if (!hold || this.#isAtNewest || isToBottom(scrollStatus)) this.#scrollToBottom()
+    else if (!hold || this.#isAtNewest || isLeading(scrollStatus)) this.#scrollToBottom()
     else this.#keep(hold)
     if (scrollStatus !== ScrollStatus.NONE) {
       chatMessageService.updateSingle({ key: 'scrollStatus', value: ScrollStatus.NONE })
     }
     this.#onScroll()
-    clearTimeout(this.#checking)
-    this.#checking = setTimeout(() => this.#loadMore(), UNTIL_CHECKED)
   }
 
   /** The browser keeps the row itself, except at the very top. */
@@ -111,21 +113,46 @@ export class MessageScroller extends Component<Props> {
     if (target) showTarget(target)
   }
 
+  #onScrollEvent() {
+    // The reader has scrolled himself: where a message's menu is open, there is another message now.
+    if (this.#scroller.current?.scrollTop !== this.#lastTop) {
+      getSingleInstance(InteractServices).emit('CLOSE_OPRATION')
+    }
+    this.#onScroll()
+  }
+
   #onScroll() {
     const scroller = this.#scroller.current
     if (!scroller) return
     const { scrollTop, scrollHeight, clientHeight } = scroller
     const below = scrollHeight - scrollTop - clientHeight
-    const { isLastPage } = this.props.data
+    const { isFirstPage, isLastPage } = this.props.data
     // What grows below the reader doesn't lead him away from the newest message; he does.
     const stays = this.#isAtNewest && scrollTop >= this.#lastTop
     const isAtBottom = below < SCROLL_BOTTOM_DISTANCE || stays
+    const wasAtNewest = this.#isAtNewest
     this.#isAtNewest = isLastPage && isAtBottom
     this.#lastTop = scrollTop
-    // At the newest message there is nothing to hold, and looking for it would cost a layout.
-    const [first, last] = this.#isAtNewest ? [] : this.#visibleRows()
-    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
+    // Whoever stays at the newest message needs no row held: those that he sees are told when it's calm.
+    if (wasAtNewest && this.#isAtNewest) chatMessageService.setProp('scrollIsBottom', true)
+    else this.#tellRows(isAtBottom)
     this.#loadMore()
+    clearTimeout(this.#checking)
+    this.#checking = setTimeout(() => this.#check(), UNTIL_CALM)
+    if (isFirstPage && this.#hasBlockAbove && scrollTop >= BLOCK_HEIGHT) {
+      this.#hasBlockAbove = false
+      this.forceUpdate()
+    }
+  }
+
+  #check() {
+    if (this.#isAtNewest) this.#tellRows(true)
+    this.#loadMore()
+  }
+
+  #tellRows(isAtBottom: boolean) {
+    const [first, last] = this.#visibleRows()
+    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
   }
 
   #loadMore() {
@@ -158,5 +185,8 @@ export class MessageScroller extends Component<Props> {
   }
 }
 
-const isToBottom = (status: ScrollStatus) =>
-  status === ScrollStatus.TO_BOTTOM || status === ScrollStatus.TO_BOTTOM_SMOOTHLY
+/** To another place than where the reader is. */
+const isLeading = (status: ScrollStatus) =>
+  status === ScrollStatus.TO_TARGET ||
+  status === ScrollStatus.TO_BOTTOM ||
+  status === ScrollStatus.TO_BOTTOM_SMOOTHLY

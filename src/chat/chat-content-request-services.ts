@@ -98,8 +98,8 @@ export class ChatContentRequestServices extends Service {
   }
 
   /** Leads to a message, wherever in the history it is. */
-  getAssignSequenceList(sequence: ChannelId | undefined, id?: string): void {
-    chatMessageService.dispatchEvent({ type: 'jump', sequence: Number(sequence), id })
+  getAssignSequenceList(sequence: ChannelId | undefined): void {
+    chatMessageService.dispatchEvent({ type: 'jump', sequence: Number(sequence) })
   }
 
   /** "first" is the id of the first shown message, "assign" the sequence of the last jump. */

@@ -87,7 +87,6 @@ export class ChatMessageService extends Service {
     return this.#room.reader.isAtBottom
   }
 
-  /** @planned */
   setProp(_name: 'scrollIsBottom', isAtBottom: boolean): void {
     this.setReader({ ...this.#room.reader, isAtBottom })
   }

@@ -22,9 +22,9 @@ fillRoomPorts({
 })
 
 fillMessageListPort({
-  jumpTo(sequence, id) {
+  jumpTo(sequence) {
     getSingleInstance(TopMessageServices).closeExpandPanel()
-    requestServices.getAssignSequenceList(sequence, id)
+    requestServices.getAssignSequenceList(sequence)
   },
   showPicture: (id, origin) =>
     origin === MessageOrigin.TopPanel

@@ -1,28 +1,42 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
 import { useCurrentVisitChannelID } from '../channels/current-visit'
+import { JoinApply } from '../channels/JoinApply'
+import { useCheckIsLv1Visitor } from '../channels/membership'
 import { useSecondChannelInfoByID } from '../channels/sub-channels'
+import { LoadingBlock } from '../chat/LoadingBlock'
 import { Icon } from '../components/Icon/Icon'
+import { MemberList } from '../members/MemberList'
 import styles from './RoomSkeleton.module.css'
 
 const useCurrentSubChannel = () =>
   useSecondChannelInfoByID(useCurrentVisitChannelID().secondChannelId)
 
-/** The shape of a room while it is being entered. */
+/** The shape of a room while it is being entered: what the next room has as well stays in place. */
 export function RoomSkeleton() {
   const type = useCurrentSubChannel()?.secondChannelType
+  const isVisitor = useCheckIsLv1Visitor()
+  const hasMembers = type !== undefined && !isVoiceType(type)
   return (
     <div className={styles.room}>
       <ChannelTitleSketleton />
-      {isChatType(type) && (
-        <div className={styles.input}>
-          <Icon type="local" />
-          <span>说点什么吧</span>
-          <Icon type="input-add" />
+      <div className={styles.columns}>
+        <div className={styles.chat}>
+          <div className={styles.messages}>{isChatType(type) && <LoadingBlock isLoading />}</div>
+          {isVisitor ? <JoinApply /> : isChatType(type) && <InputSkeleton />}
         </div>
-      )}
+        {hasMembers && <MemberList showSkeleton />}
+      </div>
     </div>
   )
 }
+
+const InputSkeleton = () => (
+  <div className={styles.input}>
+    <span>说点什么吧</span>
+    <Icon type="emoji" size={20} />
+    <Icon type="input-add" size={20} />
+  </div>
+)
 
 export function ChannelTitleSketleton() {
   const subChannel = useCurrentSubChannel()

@@ -32,7 +32,7 @@ export const MessageContainer = memo(function MessageContainer(props: MessageCon
         {hint.payloadText && (
           <MessageRow {...rest} message={toText(message, hint.payloadText)} hasUserInfo />
         )}
-        {isInList && <SystemLine message={message} hint={hint} />}
+        {isInList && <SystemLine {...{ message, hint }} isBelowRow={Boolean(hint.payloadText)} />}
       </>
     )
   }

@@ -24,9 +24,7 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const reply = readCustomData(message).messageReply
   const time = message.zvClientViewSendTime || message.time
   const jump =
-    origin === MessageOrigin.TopPanel
-      ? () => messageListPort.jumpTo(message.sequence, message.ID)
-      : undefined
+    origin === MessageOrigin.TopPanel ? () => messageListPort.jumpTo(message.sequence) : undefined
   return (
     <ActionRow
       target={body}

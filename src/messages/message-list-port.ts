@@ -17,7 +17,7 @@ interface Pin {
 /** What messages ask of the room that they belong to. The chat brings it. */
 export const messageListPort = {
   /** Leads the reader to another message of the room. */
-  jumpTo: (_sequence: number, _id?: string): void => {},
+  jumpTo: (_sequence: number): void => {},
   /** Opens the viewer with the pictures that stand beside this one. */
   showPicture: (_id: string, _origin: MessageOrigin): void => {},
   /** Asks the user first, as taking a pin away does. */

@@ -46,17 +46,22 @@ const Name = (member: { hashUid: string | undefined; children: ReactNode }) => (
 interface SystemLineProps {
   message: ChatListMessage
   hint?: SystemHint | undefined
+  /** That row is the one to be found then. */
+  isBelowRow?: boolean
 }
 
 /** Tells in the middle of the list what happened. */
-export function SystemLine({ message, hint }: SystemLineProps) {
+export function SystemLine({ message, hint, isBelowRow = false }: SystemLineProps) {
   const timUid = useLoginStore('timUid')
   const says =
     message.isRevoked || !hint
       ? revokeText(message, timUid)
       : (LINES[hint.bizType ?? 0] ?? drawnLottery)(hint)
   return (
-    <div id={`seq-${message.sequence}`} data-id={message.ID} className={styles.line}>
+    <div
+      {...(!isBelowRow && { id: `seq-${message.sequence}`, 'data-id': message.ID })}
+      className={styles.line}
+    >
       {says}
     </div>
   )

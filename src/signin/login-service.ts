@@ -1,11 +1,17 @@
 import type { PageLoginInfo } from '#common/ipc/sign-in'
 import { appNavigate } from '../services/navigation'
 import { Service } from '../services/service-base'
+import { sleep } from '../timing/sleep'
 import { loginCaptcha2, loginCheckV3, loginErrorExecute } from './account-requests'
 import { myUserInfoSlice } from './my-user-info'
 
+/** Whoever signs out doesn't wait longer for what he has begun. */
+const LAST_MOMENT = 1000
+
 /** The page's way to the sign-in that the host holds. */
 export class LoginService extends Service {
+  readonly #begun = new Set<Promise<unknown>>()
+
   /** What the sign-in forms ask of the passport. */
   loginCheckV3 = loginCheckV3
   loginCaptcha2 = loginCaptcha2
@@ -32,7 +38,17 @@ export class LoginService extends Service {
     return Boolean((payload as { short_token?: unknown } | undefined)?.short_token)
   }
 
+  /** What needs the user to stay signed in until it is done, such as his last message. */
+  finishBeforeLogout(task: Promise<unknown>): void {
+    const end = () => this.#begun.delete(task)
+    this.#begun.add(task)
+    task.then(end, end)
+  }
+
   async logout(): Promise<void> {
+    if (this.#begun.size > 0) {
+      await Promise.race([Promise.allSettled(this.#begun), sleep(LAST_MOMENT)])
+    }
     this.dispatch(myUserInfoSlice.actions.logout())
     appNavigate('/channel/discover')
     try {

@@ -7,6 +7,7 @@ import { toChatListMessage } from '../../messages/chat-list-message'
 import { MessageServices } from '../../messages/text/message-services'
 import { Service } from '../../services/service-base'
 import { getSingleInstance } from '../../services/service-look-up'
+import { LoginService } from '../../signin/login-service'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { parseJson } from '../../text/json'
 import { getUnixTimestamp } from '../../text/times'
@@ -67,8 +68,9 @@ export class MessageSender extends Service {
     const draft = { ...toChatListMessage(message), zvClientViewSendTime }
     this.#editor.setSelfMessage(draft, { firstSend: type !== MSG_TYPE.TIMImageElem })
 
-    await sleep(UNTIL_SENT)
-    const { code = 0, message: answer } = await this.#deliver(type, message)
+    const delivery = sleep(UNTIL_SENT).then(() => this.#deliver(type, message))
+    getSingleInstance(LoginService).finishBeforeLogout(delivery)
+    const { code = 0, message: answer } = await delivery
     this.#editor.endProgress(draft.ID)
     if (isOwner && typeof answer !== 'string') {
       this.#editor.anchorSpeakDot(firstChannelId, secondChannelId).subscribe({ error: () => {} })

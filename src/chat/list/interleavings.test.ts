@@ -306,6 +306,8 @@ test('whatever comes and goes in whatever order, the list is a whole piece of th
       }
       const { messages } = client.server
       expect(sequencesOf(client.room.rows).at(-1)).toBe(messages.length)
+      client.scroll(1)
+      expect(client.room.unread).toBe(0)
 
       // … and up to the first one, past every message in between.
       const seen = new Set(sequencesOf(client.room.rows))

@@ -110,7 +110,9 @@ function joins(list: Rows, fresh: Rows): boolean {
   const start = firstSequence(fresh)
   if (start === 0) return false
   const below = list.findLast(({ sequence }) => sequence > 0 && sequence < start)
-  return below ? below.sequence === start - 1 : list.some(({ sequence }) => sequence >= start)
+  if (below) return below.sequence === start - 1
+  const first = firstSequence(list)
+  return first > 0 && first <= lastSequence(fresh) + 1
 }
 
 function landOlder(room: Room, { sequence }: LoadOf<'older'>, messages: Rows): Room {

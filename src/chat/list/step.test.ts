@@ -71,6 +71,18 @@ test('a room whose first page fails shows what came live, and goes on asking', (
   expect(sequences(room)).toEqual(sequences(roomWith(12, 31)))
 })
 
+test('a late first page stands alone where it ends long before the message that the user sent', () => {
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const load = asked.loads.latest?.id ?? 0
+  const sent = { ...text(60, { ID: 'draft' }), successID: 'id-60' }
+  const alone = play(asked, { type: 'failed', load }, { type: 'own', message: sent })
+  expect(sequences(alone)).toEqual([60])
+  const room = step(alone, { type: 'page', load, messages: texts(12, 31) })
+  expect(sequences(room)).toEqual(sequences(roomWith(12, 31)))
+  const next = { type: 'page', load: room.loads.latest?.id ?? 0, messages: texts(41, 60) } as const
+  expect(sequences(step(room, next))).toEqual(sequences(roomWith(41, 60)))
+})
+
 test('a voice room shows nothing from before its user came', () => {
   const room = roomWith(1, 20, 1015)
   expect(sequences(room)[0]).toBe(15)

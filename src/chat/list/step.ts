@@ -19,7 +19,7 @@ export type RoomEvent =
   | { type: 'latest'; isAsked: boolean; since?: number }
   | { type: 'older' }
   | { type: 'newer' }
-  | { type: 'jump'; sequence: number; id?: string | undefined }
+  | { type: 'jump'; sequence: number }
   | { type: 'page'; load: number; messages: Rows }
   | { type: 'failed'; load: number }
   | { type: 'enriched'; page: Rows; messages: Rows }
@@ -58,7 +58,7 @@ export function step(before: Room, event: RoomEvent): Room {
     case 'newer':
       return askForNewer(room)
     case 'jump':
-      return jump(room, event.sequence, event.id)
+      return jump(room, event.sequence)
     case 'page':
       return land(room, event.load, event.messages)
     case 'failed':
@@ -76,9 +76,9 @@ export function step(before: Room, event: RoomEvent): Room {
   }
 }
 
-function jump(room: Room, sequence: number, id?: string): Room {
+function jump(room: Room, sequence: number): Room {
   if (!(sequence > 0)) return room
-  const row = room.rows.find((row) => (id ? row.ID === id : row.sequence === sequence))
+  const row = room.rows.find((row) => row.sequence === sequence)
   if (!row) return askForJump(room, sequence)
   if (row.isRevoked) return { ...room, toast: '该消息已被撤回' }
   return { ...room, target: sequence, scrollStatus: ScrollStatus.TO_TARGET }

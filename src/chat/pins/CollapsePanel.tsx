@@ -29,7 +29,7 @@ function Bar({ room, message }: { room: Room; message: ChatListMessage }) {
   const thumbnail = thumbnailOf(message)
 
   const jump = () => {
-    messageListPort.jumpTo(message.sequence, message.ID)
+    messageListPort.jumpTo(message.sequence)
     pinDots.barClicked(room, message)
   }
   const close = () => {

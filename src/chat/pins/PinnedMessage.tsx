@@ -56,7 +56,7 @@ function TopOperationPanel({ room, message, isHistoryTop }: TopOperationPanelPro
   useEffect(() => tellShown(), [])
 
   const openOriginal = () => {
-    messageListPort.jumpTo(message.sequence, message.ID)
+    messageListPort.jumpTo(message.sequence)
     pinDots.originalOpened(room, message)
     pinDots.panelClicked(room, message, '1')
   }
