@@ -156,12 +156,13 @@ describe('while the line is down', () => {
   test('nothing is lost: 200 missed messages follow once each and in order', async () => {
     const [sender, reader] = [await signedIn(lin), await signedIn(xia)]
     const unread = Number((await reader.topic(TABLE))?.unreadCount)
-    await orders.disconnect(xia, 0.5)
+    await orders.disconnect(xia, 60)
     const sent = Array.from({ length: 200 }, (_, index) => `第${index}条`)
     await Promise.all(sent.map((text) => sender.write(text, { to: TABLE })))
     await orders.notify({ firstChannelId: CHANNEL }, 1101, { secondChannelId: 7100004 })
     expect(reader.texts()).toEqual([])
 
+    await orders.disconnect(xia, 0)
     await vi.waitFor(() => expect(reader.calls('OnTopicChanged')).toHaveLength(1), 5000)
     expect(reader.texts()).toEqual(sent)
     expect(reader.calls('OnReceiveRESTCustomData')).toHaveLength(1)
