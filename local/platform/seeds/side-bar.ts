@@ -3,13 +3,13 @@ import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP, ZVIMElemType } from '#common/engines
 import { RoleGroupType } from '#common/identity-groups'
 import { addGroup } from '../identity-groups'
 import type { Group } from '../state'
-import { type Community, HOUR, MINUTE } from './community'
+import { type Community, DAY, HOUR, MINUTE } from './community'
 import { lin, xia, ye } from './people'
 
 const HOME = 6100001
 const { post, subLive, voice } = SubChannelType
 
-const SIGHTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
+const SHOTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
 
 /** Every state that a channel and its rooms can show, with what waits there for the demo account. */
 export function sideBar(community: Community): void {
@@ -77,14 +77,15 @@ export function sideBar(community: Community): void {
     [xia, 'Who brings the big table on Saturday?'],
     [ye, 'I can, it fits into the car.'],
   ])
-  state.noticeSwitches[lin] = { 7100002: true, 7100003: true, 7200001: true, 7200002: true }
+  state.noticeSwitches[lin] = { 7100002: true, 7100003: true, 7200001: true }
 
-  const walk = Array.from({ length: 120 }, (_, index): [number, string] => [
+  // Before the room's pictures, which so stay in sight of whoever opens it.
+  const shots = Array.from({ length: 120 }, (_, index): [number, string] => [
     xia,
-    `第${index + 1}站：${SIGHTS[index % SIGHTS.length]}`,
+    `第${index + 1}张：${SHOTS[index % SHOTS.length]}`,
   ])
-  community.talk(7200002, 10 * HOUR, walk)
-  community.leaveUnread(lin, { 7200002: walk.length })
+  community.talk(7200001, 3 * DAY, shots)
+  community.leaveUnread(lin, { 7200001: shots.length })
 
   function talkIn(subChannelId: number, uids: number[]) {
     const room = state.subChannels[subChannelId]

@@ -77,7 +77,9 @@ export function RowList<Row>(props: RowListProps<Row>) {
   }, [rows])
 
   const items = virtualizer.getVirtualItems()
-  const reachable = currentIndex < 0 ? String(items[0]?.key) : current
+  const top = virtualizer.scrollOffset ?? 0
+  const firstInView = items.find((item) => item.end > top) ?? items[0]
+  const reachable = currentIndex < 0 ? String(firstInView?.key) : current
 
   function focusRow(index: number) {
     const row = rows[index]

@@ -23,6 +23,8 @@ interface SubChannelItemProps {
   id: number
   groupId: number
   firstChannelId: number
+  /** Shows what waits inside itself. Until then nothing of the list moves, or a second click would miss. */
+  isOpen: boolean
   isChosen: boolean
   isMember: boolean
   tabIndex: 0 | -1
@@ -41,12 +43,12 @@ function selectShown(state: RootState, id: number) {
 }
 
 export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItemProps) {
-  const { id, groupId, firstChannelId, isChosen, isMember, tabIndex, clicks } = props
+  const { id, groupId, firstChannelId, isOpen, isChosen, isMember, tabIndex, clicks } = props
   const dispatch = useAppDispatch()
   const room = useAppSelector((state) => selectShown(state, id), shallowEqual)
   const { name, unread, secondChannelType: type, needPassword } = room
   const isVoice = isVoiceType(type)
-  const isCounted = isMember && !isChosen && !isVoice && !needPassword && unread > 0
+  const isCounted = isMember && !isOpen && !isVoice && !needPassword && unread > 0
 
   function invite() {
     const _zpindao_type = shareTypeCodes[type ?? 0]
@@ -73,7 +75,7 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
           {Boolean(needPassword) && <Icon type="lock" size={14} />}
           {isCounted && <Badge isQuiet={!room.notifyStatus}>{formatUnreadCount(unread)}</Badge>}
         </span>
-        <SubChannelTags id={id} firstChannelId={firstChannelId} isChosen={isChosen} />
+        <SubChannelTags id={id} firstChannelId={firstChannelId} isOpen={isOpen} />
       </button>
       {(isChatType(type) || isVoice) && (
         <HintedIconButton

@@ -46,7 +46,7 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
   const rows = useAppSelector((state) => selectRows(state, firstChannelId), isEqual)
   const canOrder = useAppSelector(selectCanOrder)
   const isMember = useCheckIsLv1Inside()
-  const { chosen, clicks } = useChosenRoom()
+  const { open, chosen, clicks } = useChosenRoom()
   const layout = useService(SubChannelService)
   const scroller = useRef<HTMLElement>(null)
   const noteSeen = useSeenRows(firstChannelId, rows, scroller)
@@ -86,6 +86,7 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
               id={row.id}
               groupId={row.groupId}
               firstChannelId={firstChannelId}
+              isOpen={row.id === open}
               isChosen={row.id === chosen}
               isMember={isMember}
               tabIndex={tabIndex}

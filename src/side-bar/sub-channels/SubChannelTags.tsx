@@ -44,18 +44,18 @@ interface SubChannelTagsProps {
   id: number
   firstChannelId: number
   /** The open room says all of it inside. */
-  isChosen: boolean
+  isOpen: boolean
 }
 
-export function SubChannelTags({ id, firstChannelId, isChosen }: SubChannelTagsProps) {
+export function SubChannelTags({ id, firstChannelId, isOpen }: SubChannelTagsProps) {
   const room = useAppSelector((state) => selectRoom(state, id), shallowEqual)
   const mention = useMention(id)
   const { hasSignGift, abKey, lotteryStatus, latestLotterySeqId } = room
   // biome-ignore lint/correctness/useExhaustiveDependencies: shown anew when the room opens or closes
   useEffect(() => {
     if (hasSignGift) reportShownGift(firstChannelId, id, abKey)
-  }, [hasSignGift, abKey, firstChannelId, id, isChosen])
-  if (isChosen) return null
+  }, [hasSignGift, abKey, firstChannelId, id, isOpen])
+  if (isOpen) return null
   const wasLotteryShown = Boolean(lotteryStatus && lotterySeqIsShowed(id, latestLotterySeqId))
   const tags = toTags({ room, ...mention, wasLotteryShown })
   if (tags.length === 0) return null

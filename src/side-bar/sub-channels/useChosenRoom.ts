@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
 import { RoomClicks } from './room-clicks'
 
-/** The open room, or the one that was just pressed. */
+/** The open room, and the one that looks chosen: it may have been pressed just now. */
 export function useChosenRoom() {
   const { secondChannelId } = useCurrentVisitChannelID()
   const [pressed, setPressed] = useState<number>()
@@ -10,5 +10,5 @@ export function useChosenRoom() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: what opens now was chosen last
   useEffect(() => setPressed(undefined), [secondChannelId])
   useEffect(() => () => clicks.end(), [clicks])
-  return { chosen: pressed ?? secondChannelId, clicks }
+  return { open: secondChannelId, chosen: pressed ?? secondChannelId, clicks }
 }
