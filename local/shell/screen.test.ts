@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { application, connectApplication } from './application.ts'
 import { changeDisplays, parseDisplaySize, placePointer, screen } from './screen.ts'
 
@@ -7,6 +7,8 @@ beforeEach(() => {
   vi.stubEnv('ZV_SCREEN', '1366x768@2')
   connectApplication({ ...application, isReady: () => true })
 })
+// Tests in other files of this process expect the usual screen.
+afterAll(() => vi.unstubAllEnvs())
 
 test('nothing of the screen can be touched before the application is ready', () => {
   connectApplication({ ...application, isReady: () => false })
