@@ -27,6 +27,8 @@ export default defineConfig({
           ...patience,
           name: 'application',
           include: ['tests/**/*.test.ts'],
+          // The files of a worker share an application, see `tests/harness/test.ts`.
+          isolate: false,
           globalSetup: 'tests/harness/run-folder.ts',
           setupFiles: ['tests/harness/failures.ts', 'tests/harness/patience.ts'],
           // No windows in the way of whoever works at this machine.

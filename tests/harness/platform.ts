@@ -26,6 +26,11 @@ export async function startPlatform() {
   const printed: string[] = []
   const { child, addresses } = await start(dataFolder, [], (line) => printed.push(line))
   const { account } = addresses
+  const readLog = async () => {
+    const log = await readFile(join(dataFolder, 'requests.log'), 'utf8').catch(() => '')
+    return log.split('\n').filter(Boolean)
+  }
+  let earlier = 0
   const latest = (pattern: RegExp) =>
     vi.waitFor(() => {
       const found = printed.map((line) => pattern.exec(line)?.[1]).findLast(Boolean)
@@ -37,11 +42,16 @@ export async function startPlatform() {
     /** Its name and password sign in. */
     account,
     control: control(addresses.main),
-    /** All requests so far of paths that begin like this. */
+    /** All requests of this file's tests, so far, of paths that begin like this. */
     async requests(path = '/'): Promise<LoggedRequest[]> {
-      const log = await readFile(join(dataFolder, 'requests.log'), 'utf8').catch(() => '')
-      const lines = log.split('\n').filter(Boolean)
+      const lines = (await readLog()).slice(earlier)
       return lines.map((line) => JSON.parse(line)).filter((line) => line.path.startsWith(path))
+    },
+    /** Forgets everything, as on its first day. */
+    async beginAnew() {
+      await control(addresses.main).reset()
+      printed.length = 0
+      earlier = (await readLog()).length
     },
     /** The latest SMS code for a phone number. */
     smsCode: (phoneNumber: string) =>

@@ -40,4 +40,4 @@ function isAlive(pid: number) {
 
 /** With some patience: a browser that just ended may have a last file in the making. */
 const remove = (folder: string) =>
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })

@@ -38,6 +38,21 @@ export async function signOut(app: Application): Promise<Page> {
 const userOf = async (page: Page) =>
   (await pageStore(page)).evaluate(({ getState }) => getState().user.myUserInfo)
 
+/** Leaves nobody signed in, and nothing of what pages have stored, as before the first start. */
+export async function forgetAll(app: Application): Promise<void> {
+  await tidyUp(app)
+  const page = await signOut(app)
+  const address = page.url()
+  // What a page writes as it ends has to go as well.
+  await page.goto('about:blank')
+  const browser = await page.context().newCDPSession(page)
+  const { origin } = new URL(address)
+  await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+  await browser.send('Network.clearBrowserCookies')
+  await browser.detach()
+  await page.goto(address)
+}
+
 /** Leaves only the main window open, with its page as after a start; the user stays signed in. */
 export async function tidyUp(app: Application): Promise<void> {
   await app.host(({ electron }) => {

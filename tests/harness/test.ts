@@ -1,7 +1,12 @@
 import { afterEach, test as base } from 'vitest'
 import { Application, type StartOptions, startApplication } from './application'
-import { startPlatform } from './platform'
-import { signIn, signOut, tidyUp } from './sign-in'
+import { type Platform, startPlatform } from './platform'
+import { forgetAll, signIn, signOut, tidyUp } from './sign-in'
+
+interface Shared {
+  platform: Platform
+  app?: Application
+}
 
 /** Applications that an earlier test has worked with. */
 const used = new WeakSet<Application>()
@@ -10,23 +15,36 @@ afterEach(() => {
 })
 
 /**
- * The tests of one file share a platform and an application, which start with the first test that
- * asks for them. A start costs as much as dozens of clicks, so nearly every test should begin with
- * `const page = await signIn(lin)`, or `signOut()`: the main window's page as after a start,
- * whatever the test before it left behind. A test that needs an application of its own, or more
- * than one, starts it with `start`; it ends with the test.
+ * All tests that a worker runs share a platform and an application, which start with the first test
+ * that asks for them. A start costs as much as dozens of clicks, so nearly every test should begin
+ * with `const page = await signIn(lin)`, or `signOut()`: the main window's page as after a start,
+ * whatever the test before it left behind. Each file begins with the platform's first day and an
+ * application that remembers nothing. A test that needs an application of its own, or more than
+ * one, starts it with `start`; it ends with the test.
  */
 export const test = base
   // biome-ignore lint/correctness/noEmptyPattern: the pattern tells vitest that it needs nothing
-  .extend('platform', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const platform = await startPlatform()
-    onCleanup(async () => void (await platform.end()))
-    return platform
+  .extend('shared', { scope: 'worker' }, async ({}, { onCleanup }) => {
+    // Each file has modules of its own, so that only the process remembers what the last one had.
+    const worker = globalThis as { shared?: Shared }
+    if (worker.shared) return worker.shared
+    const shared: Shared = { platform: await startPlatform() }
+    onCleanup(async () => {
+      await shared.app?.end()
+      await shared.platform.end()
+    })
+    worker.shared = shared
+    return shared
   })
-  .extend('app', { scope: 'file' }, async ({ platform }, { onCleanup }) => {
-    const app = await startApplication({ platform })
-    onCleanup(async () => void (await app.end()))
-    return app
+  .extend('platform', { scope: 'file' }, async ({ shared }) => {
+    if (shared.app) await forgetAll(shared.app)
+    await shared.platform.beginAnew()
+    return shared.platform
+  })
+  .extend('app', { scope: 'file' }, async ({ shared, platform }) => {
+    shared.app ??= await startApplication({ platform })
+    Application.running.add(shared.app)
+    return shared.app
   })
   .extend('tidyApp', async ({ app }) => {
     if (used.has(app)) await tidyUp(app)
