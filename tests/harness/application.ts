@@ -35,7 +35,7 @@ export class Application {
   output = ''
 
   readonly #options: StartOptions
-  readonly #process: ChildProcess
+  #process: ChildProcess
   readonly #socket = join(newFolder('host'), 'control')
   #host: HostConnection | undefined
   #browser: Promise<Browser> | undefined
@@ -43,13 +43,7 @@ export class Application {
   constructor(options: StartOptions) {
     this.#options = options
     this.dataFolder = options.dataFolder ?? newFolder('data')
-    this.#process = this.#start(options.args)
-    for (const stream of [this.#process.stdout, this.#process.stderr]) {
-      stream?.on('data', (text) => {
-        this.output += text
-      })
-    }
-    Application.running.add(this)
+    this.#process = this.#run()
   }
 
   async shown() {
@@ -124,6 +118,27 @@ export class Application {
   end(): Promise<number> {
     Application.running.delete(this)
     return endChild(this.#process)
+  }
+
+  /** Ends it and starts it again on its data. */
+  async restart(): Promise<void> {
+    await this.end()
+    this.output = ''
+    this.#host = undefined
+    this.#browser = undefined
+    this.#process = this.#run()
+    await this.shown()
+  }
+
+  #run(): ChildProcess {
+    const child = this.#start(this.#options.args)
+    for (const stream of [child.stdout, child.stderr]) {
+      stream?.on('data', (text) => {
+        this.output += text
+      })
+    }
+    Application.running.add(this)
+    return child
   }
 
   #start(args: string[] = []) {

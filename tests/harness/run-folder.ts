@@ -18,7 +18,8 @@ export default async function prepareRun(project: TestProject) {
   removeDeadRuns()
   const folder = mkdtempSync(join(tmpdir(), `${PREFIX}${process.pid}-`))
   project.provide('runFolder', folder)
-  return () => remove(folder)
+  // Workers end what they have shared only while the run is closing.
+  process.once('exit', () => remove(folder))
 }
 
 /** A run that was killed ends its processes all the same, but leaves its folder. */
@@ -40,4 +41,4 @@ function isAlive(pid: number) {
 
 /** With some patience: a browser that just ended may have a last file in the making. */
 const remove = (folder: string) =>
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })

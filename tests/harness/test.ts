@@ -6,6 +6,8 @@ import { forgetAll, signIn, signOut, tidyUp } from './sign-in'
 interface Shared {
   platform: Platform
   app?: Application
+  /** The second client. */
+  other?: Application
 }
 
 /** Applications that an earlier test has worked with. */
@@ -19,8 +21,11 @@ afterEach(() => {
  * that asks for them. A start costs as much as dozens of clicks, so nearly every test should begin
  * with `const page = await signIn(lin)`, or `signOut()`: the main window's page as after a start,
  * whatever the test before it left behind. Each file begins with the platform's first day and an
- * application that remembers nothing. A test that needs an application of its own, or more than
- * one, starts it with `start`; it ends with the test.
+ * application that remembers nothing.
+ *
+ * `meet(ye)` is the page of somebody else's application, `app.restart()` ends the shared one and
+ * starts it again on its data. Only a test that needs an application of its own, such as one of
+ * another system, starts it with `start`; it ends with the test.
  */
 export const test = base
   // biome-ignore lint/correctness/noEmptyPattern: the pattern tells vitest that it needs nothing
@@ -30,14 +35,14 @@ export const test = base
     if (worker.shared) return worker.shared
     const shared: Shared = { platform: await startPlatform() }
     onCleanup(async () => {
-      await shared.app?.end()
+      await Promise.all([shared.app?.end(), shared.other?.end()])
       await shared.platform.end()
     })
     worker.shared = shared
     return shared
   })
   .extend('platform', { scope: 'file' }, async ({ shared }) => {
-    if (shared.app) await forgetAll(shared.app)
+    await Promise.all([shared.app, shared.other].map((app) => app && forgetAll(app)))
     await shared.platform.beginAnew()
     return shared.platform
   })
@@ -55,6 +60,12 @@ export const test = base
   })
   .extend('signOut', async ({ tidyApp }) => {
     return () => signOut(tidyApp)
+  })
+  .extend('meet', async ({ shared, platform }) => async (uid: number) => {
+    if (shared.other) await tidyUp(shared.other)
+    shared.other ??= await startApplication({ platform })
+    Application.running.add(shared.other)
+    return signIn(shared.other, platform, uid)
   })
   .extend('start', async ({ platform }, { onCleanup }) => {
     const started: Application[] = []
