@@ -32,7 +32,8 @@ export function receive(room: Room, messages: Rows): Room {
 const isWaiting = ({ isReadying, loads }: Room) => isReadying || loads.latest !== undefined
 
 /** The first page shows together with what came before it, unless it keeps the reader waiting. */
-const isBuffering = ({ isReadying, loads }: Room) => isReadying && !loads.latest?.attempt
+const isBuffering = (room: Room) =>
+  room.isReadying && !room.loads.latest?.attempt && listOf(room).length === 0
 
 export function add(room: Room, messages: Rows): Room {
   const [first, last] = [firstOf(room), lastOf(room)]

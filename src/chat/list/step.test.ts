@@ -83,6 +83,23 @@ test('a late first page stands alone where it ends long before the message that 
   expect(sequences(step(room, next))).toEqual(sequences(roomWith(41, 60)))
 })
 
+test('what the user sends while a jump keeps the first page away stands there once', () => {
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const loadOf = ({ loads }: Room, kind: 'latest' | 'jump') => loads[kind]?.id ?? 0
+  const draft = text(0, { ID: 'draft', status: 'unSend' })
+  const room = play(
+    asked,
+    { type: 'failed', load: loadOf(asked, 'latest') },
+    live(5, 5),
+    { type: 'own', message: draft },
+    { type: 'jump', sequence: 99 },
+    { type: 'own', message: { ...text(6, { ID: 'draft' }), successID: 'id-6' } },
+  )
+  const back = step(room, { type: 'page', load: loadOf(room, 'jump'), messages: [] })
+  const page = { type: 'page', load: loadOf(back, 'latest'), messages: texts(1, 6) } as const
+  expect(sequences(step(back, page))).toEqual(sequences(roomWith(1, 6)))
+})
+
 test('a voice room shows nothing from before its user came', () => {
   const room = roomWith(1, 20, 1015)
   expect(sequences(room)[0]).toBe(15)
