@@ -4,12 +4,18 @@ import { EnumBizType } from '#common/biz-types'
 import { messageIdOf } from '../local/platform/im/ids'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { Platform } from './harness/platform'
-import { test } from './harness/test'
+import { signIn } from './harness/sign-in'
+import { test as base } from './harness/test'
 
 const CHANNEL = 6100001
 const HALL = 7100002
 const MEETING = 7100003
 const OFFICE = 7100006
+
+/** One page for them all: each begins by entering another room than the last one left open. */
+const test = base.extend('page', { scope: 'file' }, ({ app, platform }) =>
+  signIn(app, platform, lin),
+)
 
 async function enterRoom(page: Page, room: number) {
   await page.evaluate((path) => {
@@ -44,8 +50,7 @@ const write = (platform: Platform, room: number, texts: string[], customData = {
 
 const texts = (count: number) => Array.from({ length: count }, (_, place) => `第${place + 1}条`)
 
-test('a room opens at its newest message and stays there', async ({ platform, signIn }) => {
-  const page = await signIn(lin)
+test('a room opens at its newest message and stays there', async ({ platform, page }) => {
   await enterRoom(page, MEETING)
   const last = await newest(page, '算我一个，我可能晚到十分钟。')
   expect(await distance(page)).toBeLessThan(1)
@@ -67,9 +72,8 @@ test('a room opens at its newest message and stays there', async ({ platform, si
 
 test('what comes moves nothing that is being read, and can all be read afterwards', async ({
   platform,
-  signIn,
+  page,
 }) => {
-  const page = await signIn(lin)
   await enterRoom(page, MEETING)
   await page.locator('#MessageList [data-id]').first().waitFor()
   const list = page.locator('#MessageList')
@@ -114,20 +118,7 @@ test('what comes moves nothing that is being read, and can all be read afterward
   expect(await list.locator('[id^="seq-"]').count()).toBeLessThanOrEqual(100)
 })
 
-test('a quote leads to its message, wherever that is', async ({ platform, signIn }) => {
-  const page = await signIn(lin)
-  await enterRoom(page, MEETING)
-  const messageReply = { seq: 40, summary: '那句话', nickName: '夏天的汽水', msgType: 1 }
-  await write(platform, MEETING, ['还记得这个吗'], { messageReply })
-  await page.getByRole('button', { name: '夏天的汽水: 那句话' }).click()
-  await page.locator('#seq-40.ani-sparkle').waitFor()
-  const { y = 0 } = (await page.locator('#seq-40').boundingBox()) ?? {}
-  expect(y).toBeGreaterThan(200)
-  expect(y).toBeLessThan(600)
-})
-
-test('lines tell who came, pinned and withdrew', async ({ platform, signIn }) => {
-  const page = await signIn(lin)
+test('lines tell who came, pinned and withdrew', async ({ platform, page }) => {
   await enterRoom(page, OFFICE)
   const { postMessages, revokeMessage } = platform.control
   const tell = (bizType: number, data: object) =>
@@ -151,11 +142,21 @@ test('lines tell who came, pinned and withdrew', async ({ platform, signIn }) =>
   expect(await line(last - 4)).toBe('新来的 来了')
 })
 
+test('a quote leads to its message, wherever that is', async ({ platform, page }) => {
+  await enterRoom(page, MEETING)
+  const messageReply = { seq: 40, summary: '那句话', nickName: '夏天的汽水', msgType: 1 }
+  await write(platform, MEETING, ['还记得这个吗'], { messageReply })
+  await page.getByRole('button', { name: '夏天的汽水: 那句话' }).click()
+  await page.locator('#seq-40.ani-sparkle').waitFor()
+  const { y = 0 } = (await page.locator('#seq-40').boundingBox()) ?? {}
+  expect(y).toBeGreaterThan(200)
+  expect(y).toBeLessThan(600)
+})
+
 test('the newest choice of room wins, and a page that fails comes later', async ({
   platform,
-  signIn,
+  page,
 }) => {
-  const page = await signIn(lin)
   for (const room of [HALL, MEETING, OFFICE, MEETING, HALL]) {
     await page.evaluate((path) => {
       location.hash = path
@@ -170,8 +171,7 @@ test('the newest choice of room wins, and a page that fails comes later', async 
   await page.getByText('没问题，八点前到。').waitFor()
 })
 
-test('notices of a room are switched in its title', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('notices of a room are switched in its title', async ({ page }) => {
   await enterRoom(page, HALL)
   const [off, on] = ['点击关闭消息通知', '点击开启消息通知'].map((name) =>
     page.getByRole('button', { name }),
