@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
@@ -101,6 +103,10 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   await isLedTo(before, '抽奖活动')
   await go(before, MEETING)
   await app.end()
+  const logs = join(app.dataFolder, 'BizLog')
+  const lines = readdirSync(logs).map((name) => readFileSync(join(logs, name), 'utf8'))
+  // The chat's engine doesn't end with the process but before it.
+  expect(lines.join()).toContain('删除sdk')
 
   const { hashUid } = await platform.control.account(lin)
   const posts = Array.from({ length: 30 }, (_, place) => ({

@@ -1,10 +1,11 @@
 import { readFile } from 'node:fs/promises'
+import { chunk } from 'es-toolkit'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { topicIdOf } from '../local/platform/im/ids'
 import { lin, xia } from '../local/platform/seeds/people'
 import type { ImMessage } from '../src/im/im-records'
 import type { TimServices } from '../src/im/tim-services'
-import { type Application, startApplication } from './harness/application'
 import type { Platform } from './harness/platform'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
@@ -25,20 +26,9 @@ const READING: Place = [6100003, 7300001]
 const SIGNATURES = '/japi/channel/pc/user/bjSign'
 const SAVING = '/pcgapi/ordnc/messaging/usermanager/upload/saveVideo'
 
-/** Two people, each with an application of their own. */
-const test = base.extend('people', { scope: 'file' }, async ({ app, platform }, { onCleanup }) => {
-  const other = await startApplication({ platform })
-  onCleanup(async () => void (await other.end()))
-  const [writer, reader] = await Promise.all([
-    enter(app, platform, lin),
-    enter(other, platform, xia),
-  ])
-  return { writer, reader, other }
-})
-
-/** The page of a signed-in user, opened for debugging: the chat's service is at hand there. */
-async function enter(app: Application, platform: Platform, uid: number): Promise<Page> {
-  const page = await signIn(app, platform, uid)
+/** A page opened for debugging: the chat's service is at hand there. */
+const test = base.extend('page', { scope: 'file' }, async ({ app, platform }) => {
+  const page = await signIn(app, platform, lin)
   await page.evaluate(() => {
     location.hash = '#/channel/discover?zvdg'
     location.reload()
@@ -53,7 +43,7 @@ async function enter(app: Application, platform: Platform, uid: number): Promise
     [HALL[0], READING[0]] as const,
   )
   return page
-}
+})
 
 /** Collects what the page hears of the sub-channel. */
 const listen = (page: Page, [, sid]: Place) =>
@@ -73,24 +63,36 @@ const sendTexts = (page: Page, texts: string[], [fId, sId]: Place) =>
     [texts, fId, sId] as const,
   )
 
+/** Somebody else writes them, ten at a time. */
+async function hearTexts(platform: Platform, texts: string[], [, sid]: Place) {
+  for (const text of chunk(texts, 10)) {
+    await platform.control.postMessages(
+      sid,
+      text.map((text) => ({ uid: xia, text })),
+    )
+  }
+}
+
 test.for([HALL, READING])(
   'a new token loses no message in channel %i',
-  async (place, { people: { writer, reader }, platform }) => {
-    await listen(reader, place)
+  async (place, { page, platform }) => {
+    await listen(page, place)
     const before = await platform.requests(SIGNATURES)
     const texts = Array.from({ length: 200 }, (_, index) => `第${index}条`)
 
-    const renewal = reader.evaluate(() => login.refreshToken())
-    const answers = await sendTexts(writer, texts, place)
-    await renewal
+    const [answers] = await Promise.all([
+      sendTexts(page, texts, place),
+      hearTexts(platform, texts, place),
+      page.evaluate(() => login.refreshToken()),
+    ])
     expect(answers.map(({ code }) => code)).toEqual(texts.map(() => 0))
-    const read = () => reader.evaluate(() => received.map(({ payload }) => payload?.text))
+    const read = () => page.evaluate(() => received.map(({ payload }) => payload?.text))
     await vi.waitFor(async () => expect(await read()).toEqual(texts))
     await vi.waitFor(async () =>
       expect(await platform.requests(SIGNATURES)).toHaveLength(before.length + 1),
     )
-    expect(await reader.getByRole('dialog').count()).toBe(0)
-    expect(await reader.getByRole('alert').count()).toBe(0)
+    expect(await page.getByRole('dialog').count()).toBe(0)
+    expect(await page.getByRole('alert').count()).toBe(0)
   },
 )
 
@@ -123,22 +125,34 @@ const sendFile = (page: Page, type: 3 | 5, [fId, sId]: Place) =>
     [type, fId, sId] as const,
   )
 
+/** The newest messages, as everybody gets them. */
+const readHistory = (page: Page, [fid, sid]: Place) =>
+  page.evaluate(
+    (cvtID) =>
+      new Promise<ImMessage[]>((resolve, reject) =>
+        __im.getMessageListByCIDWithLogin(
+          { cvtID },
+          ({ messageList }) => resolve(messageList),
+          reject,
+        ),
+      ),
+    `GROUP${topicIdOf(fid, sid)}`,
+  )
+
 test.for([HALL, READING])(
   'pictures and videos travel in channel %i',
-  async (place, { people: { writer, reader }, platform }) => {
-    await listen(reader, place)
-    const size = String(await pickFiles(writer))
+  async (place, { page, platform }) => {
+    const last = (await readHistory(page, place)).at(-1)?.sequence ?? 0
+    const size = String(await pickFiles(page))
 
-    expect(await sendFile(writer, 3, place)).toEqual({ code: 0, progress: [0, 1] })
+    expect(await sendFile(page, 3, place)).toEqual({ code: 0, progress: [0, 1] })
     await platform.control.failWithError(SAVING, 500, '视频服务异常')
-    expect(await sendFile(writer, 5, place)).toMatchObject({ code: 2350 })
-    expect(await sendFile(writer, 5, place)).toMatchObject({ code: 0 })
+    expect(await sendFile(page, 5, place)).toMatchObject({ code: 2350 })
+    expect(await sendFile(page, 5, place)).toMatchObject({ code: 0 })
 
-    const [picture, video, ...others] = await vi.waitFor(async () => {
-      const payloads = await reader.evaluate(() => received.map(({ payload }) => payload))
-      expect(payloads.length).toBeGreaterThan(1)
-      return payloads
-    })
+    const history = await readHistory(page, place)
+    const sent = history.filter(({ sequence = 0 }) => sequence > last)
+    const [picture, video, ...others] = sent.map(({ payload }) => payload)
     expect(others).toEqual([])
     expect(picture?.imageInfoArray).toMatchObject([
       { width: 3000, height: 2000, size },
@@ -151,7 +165,7 @@ test.for([HALL, READING])(
       snapshotWidth: 480,
       snapshotHeight: 320,
     })
-    const position = await reader.evaluate(async (address) => {
+    const position = await page.evaluate(async (address) => {
       const player = Object.assign(document.createElement('video'), { src: address })
       await new Promise((resolve) => player.addEventListener('canplay', resolve))
       player.currentTime = 0.5
@@ -162,8 +176,11 @@ test.for([HALL, READING])(
   },
 )
 
-test('a long cut and a sign-in elsewhere are told, and lead back', async ({ people, platform }) => {
-  const { writer: page, reader: elsewhere, other } = people
+test('a long cut and a sign-in elsewhere are told, and lead back', async ({
+  page,
+  platform,
+  meet,
+}) => {
   const KICKED_OUT = '你已在其他电脑上使用频道，聊天服务已断开。'
   const reconnect = page.getByRole('button', { name: '重新连接' })
   const isBack = page.getByText('连接成功')
@@ -174,7 +191,7 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({ peop
   expect(await isBack.count()).toBe(0)
   await isBack.waitFor()
 
-  await signIn(other, platform, lin)
+  const elsewhere = await meet(lin)
   await page.getByText(KICKED_OUT).waitFor()
   await page.keyboard.press('Escape')
   await reconnect.click()

@@ -4,9 +4,7 @@ import { expect, vi } from 'vitest'
 import type { Announcement } from '#common/im/protocol'
 import { groupIdOf, messageIdOf, topicIdOf } from '../local/platform/im/ids'
 import { lin, xia } from '../local/platform/seeds/people'
-import type { Application } from './harness/application'
-import type { Platform } from './harness/platform'
-import { test } from './harness/test'
+import { test as base } from './harness/test'
 
 /** What the page of a client keeps for these tests. */
 declare global {
@@ -15,14 +13,15 @@ declare global {
 }
 
 const CHANNEL = 6100001
-const HALL = topicIdOf(CHANNEL, 7100002)
+const ROOM = 7100002
+const HALL = topicIdOf(CHANNEL, ROOM)
 
-/** Signs the application's IM client in, and collects what the page hears. */
-async function openChat(app: Application, platform: Platform, uid: number) {
+/** A page whose IM client is signed in for itself, and which collects what it hears. */
+const test = base.extend('chat', { scope: 'file' }, async ({ app, platform }) => {
   const page = await app.window('mainWindow')
-  const data = await platform.control.signIn(uid)
-  const token = `${uid}_${data.short_token.short_token}`
-  const { hashUid: userHashId } = await platform.control.account(uid)
+  const data = await platform.control.signIn(lin)
+  const token = `${lin}_${data.short_token.short_token}`
+  const { hashUid: userHashId } = await platform.control.account(lin)
   const answer = await page.evaluate(
     ([userHashId, token, userId]) => {
       if (!pzim || !IM_EVENT) throw new Error('The page has no IM client')
@@ -34,22 +33,20 @@ async function openChat(app: Application, platform: Platform, uid: number) {
       const account = { nickname: '', avatar: '', jwtToken: '', clientType: 42, did: 'device' }
       return chat.login({ ...account, userHashId, userId, token, shortToken: token })
     },
-    [userHashId, token, uid] as const,
+    [userHashId, token, lin] as const,
   )
   expect(answer).toBe('succes')
   return { page, token }
-}
+})
 
-test('a message travels from one client to another, and so does its withdrawal', async ({
+const conversationID = `GROUP${HALL}`
+
+test('messages go out and come in as the history has them, and so do withdrawals', async ({
   app,
+  chat: { page, token },
   platform,
-  start,
 }) => {
-  const other = await start()
-  const sender = await openChat(app, platform, lin)
-  const reader = await openChat(other, platform, xia)
-
-  const sent = await sender.page.evaluate(async (to) => {
+  const sent = await page.evaluate(async (to) => {
     const payload = { text: '周六见', atUserList: [] }
     const message = chat.createTextMessage({ to, conversationType: 'GROUP', payload })
     const { message: stored } = (await chat.sendMessage(message)).data.message
@@ -58,41 +55,49 @@ test('a message travels from one client to another, and so does its withdrawal',
   }, HALL)
   expect(sent).toMatchObject({ status: 'success', payload: { text: '周六见' }, nick: '林间小鹿' })
 
-  const readerHeard = (name: string) => reader.page.evaluate((name) => heard[name] ?? [], name)
-  await vi.waitFor(async () => expect(await readerHeard('onMessageReceived')).toEqual([[sent]]))
+  await platform.control.postMessages(ROOM, [{ uid: xia, text: '我也去' }])
+  const hears = (name: string) => page.evaluate((name) => heard[name] ?? [], name)
+  const readNewest = (count: number) =>
+    page.evaluate(async (options) => (await chat.getMessageList(options)).data.messageList, {
+      conversationID,
+      count,
+    })
+  await vi.waitFor(async () => expect(await hears('onMessageReceived')).toHaveLength(1))
+  const [[received]] = (await hears('onMessageReceived')) as [[typeof sent]]
+  expect(received).toMatchObject({ payload: { text: '我也去' }, nick: '夏天的汽水' })
+  expect(await readNewest(2)).toEqual([sent, received])
 
-  await sender.page.evaluate((message) => chat.revokeMessage(message as never), sent)
-  const revoked = { ID: sent.ID, sequence: sent.sequence, isRevoked: true }
+  await page.evaluate((message) => chat.revokeMessage(message as never), sent)
+  await platform.control.revokeMessage(String(received.ID), xia)
+  const revoked = { ID: received.ID, sequence: received.sequence, isRevoked: true }
   await vi.waitFor(async () =>
-    expect(await readerHeard('onMessageRevoked')).toMatchObject([[revoked]]),
+    expect((await hears('onMessageRevoked')).at(-1)).toMatchObject([revoked]),
   )
-  const [newest, older] = await reader.page.evaluate(async (to) => {
-    const conversationID = `GROUP${to}`
-    const { data } = await chat.getMessageList({ conversationID, count: 3 })
-    const sequence = (data.messageList[0]?.sequence ?? 0) - 1
-    const next = { conversationID, count: 2, direction: 0, sequence }
-    return [data, (await chat.getMessageListHopping(next)).data] as const
-  }, HALL)
-  expect(newest.messageList.map(({ sequence }) => sequence)).toEqual([4, 5, 6])
-  expect(newest.messageList.at(-1)).toMatchObject(revoked)
-  expect(older.messageList.map(({ sequence }) => sequence)).toEqual([2, 3])
-  expect(older).toMatchObject({ isCompleted: false, nextMessageSeq: 1 })
+  const newest = await readNewest(3)
+  expect(newest.map(({ sequence }) => sequence)).toEqual([5, 6, 7])
+  expect(newest.map(({ isRevoked }) => isRevoked)).toEqual([false, true, true])
+  const older = await page.evaluate(
+    async (options) => (await chat.getMessageListHopping(options)).data,
+    { conversationID, count: 2, direction: 0, sequence: 4 },
+  )
+  expect(older.messageList.map(({ sequence }) => sequence)).toEqual([3, 4])
+  expect(older).toMatchObject({ isCompleted: false, nextMessageSeq: 2 })
 
-  await other.end()
-  const folder = join(other.dataFolder, 'BizLog')
+  const folder = join(app.dataFolder, 'BizLog')
   const logs = await Promise.all(
     (await readdir(folder)).map((name) => readFile(join(folder, name), 'utf8')),
   )
   expect(logs.join()).toContain(`收到新消息-OnRecvNewMessage-[${HALL}]：`)
-  expect(logs.join()).toContain('删除sdk')
-  expect(logs.join()).not.toContain(reader.token.split('_')[1])
+  expect(logs.join()).not.toContain(token.split('_')[1])
 })
 
-test('changed messages, topics and members reach the page', async ({ platform, app, signOut }) => {
-  await signOut()
-  const { page } = await openChat(app, platform, xia)
+test('changed messages, topics and members reach the page', async ({
+  platform,
+  chat: { page },
+}) => {
   // The IM client raises no event of its own for invitations.
   await page.evaluate(() => {
+    globalThis.heard = {}
     hostChannel.on('IM_ON_MEMBER_INVITED', (_event, value) => (heard.invited = [value]))
   })
   const [groupID, topicID] = [groupIdOf(CHANNEL), topicIdOf(CHANNEL, 1)]
@@ -100,7 +105,7 @@ test('changed messages, topics and members reach the page', async ({ platform, a
   const [members, operator] = [[user('a'), user('b')], user('c')]
   const tell = (news: Announcement) => platform.control.announce({ firstChannelId: CHANNEL }, news)
 
-  const ID = messageIdOf(7100002, 5)
+  const ID = messageIdOf(ROOM, 5)
   await platform.control.editMessage(ID, '周日见')
   await tell({ type: 'topicCreated', topicId: topicID })
   await tell({ type: 'topicsDeleted', topicIds: [topicID] })
