@@ -4,6 +4,8 @@ const ROOM = 7100003
 const TEXTS = 30
 const LETTERS = 200
 const ENDLESS = 100_000
+/** The browser doesn't list keys that were drawn sooner. */
+const FAST = 16
 
 /**
  * What it costs to write in a room with 100 rows, and to receive texts that hold nothing but one
@@ -30,21 +32,22 @@ export async function measureWriting(/** @type {Page} */ page) {
   }
   const stop = await page.evaluateHandle(receiveSteadily)
   for (let count = 0; count < LETTERS; count++) await page.keyboard.press('a')
-  await stop.evaluate((/** @type {any} */ stop) => stop())
-  const { rows, letters } = await page.evaluate(() => /** @type {any} */ (globalThis).writing)
+  const slowLetters = await stop.evaluate((/** @type {any} */ stop) => stop())
+  const letters = [...Array(LETTERS - slowLetters.length).fill(FAST), ...slowLetters]
+  const rows = await page.evaluate(() => /** @type {any} */ (globalThis).writing.rows)
   const longest = await page.evaluate(receiveEndless, ENDLESS)
   return { rows, letters, longest }
 }
 
-/** Notes how long after its key a row or letter is drawn, and fills the list. */
+/** Notes how long after its key a row is drawn, and fills the list. */
 async function prepare(/** @type {number} */ room) {
   const page = /** @type {any} */ (globalThis)
   const { document, MutationObserver, requestAnimationFrame, setTimeout } = page
   const list = document.getElementById('MessageList')
   const newest = () => Number([...list.querySelectorAll('[id^="seq-"]')].at(-1)?.id.slice(4)) || 0
   let sequence = Math.max(newest(), 600)
-  /** @type {{ rows: number[], letters: number[] }} */
-  const times = { rows: [], letters: [] }
+  /** @type {{ rows: number[] }} */
+  const times = { rows: [] }
   page.writing = times
   page.receive = (/** @type {string} */ text) => {
     sequence += 1
@@ -58,9 +61,8 @@ async function prepare(/** @type {number} */ room) {
   let pressed = 0
   document.addEventListener(
     'keydown',
-    (/** @type {any} */ { key, timeStamp }) => {
+    (/** @type {any} */ { timeStamp }) => {
       pressed = timeStamp
-      if (key === 'a') whenDrawn(() => times.letters.push(performance.now() - timeStamp))
     },
     true,
   )
@@ -74,11 +76,29 @@ async function prepare(/** @type {number} */ room) {
   await new Promise((resolve) => setTimeout(resolve, 2000))
 }
 
-/** 50 messages a second, until what this gives is called. */
+/**
+ * 50 messages a second, until what this gives is called: that tells how long after their keys the
+ * letters stood on the screen. The browser itself says so, because a timer of the page runs only
+ * once no more keys come.
+ */
 function receiveSteadily() {
-  const { clearInterval, receive, setInterval } = /** @type {any} */ (globalThis)
+  const page = /** @type {any} */ (globalThis)
+  const { PerformanceObserver, clearInterval, receive, setInterval, setTimeout } = page
+  /** @type {number[]} */
+  const times = []
+  const observer = new PerformanceObserver((/** @type {any} */ entries) => {
+    for (const { name, duration } of entries.getEntries()) {
+      if (name === 'keydown') times.push(duration)
+    }
+  })
+  observer.observe({ type: 'event', durationThreshold: 16 })
   const timer = setInterval(() => receive('我也来，八点前到。'), 20)
-  return () => clearInterval(timer)
+  return async () => {
+    clearInterval(timer)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    observer.disconnect()
+    return times
+  }
 }
 
 /** The longest task while such texts come in and are drawn. */
