@@ -10,6 +10,9 @@ import { look, whenVisible } from './harness/window-state'
 const HALL = 7100002
 const MEETINGS = 7100003
 const PHOTOS = 7200001
+const UNHEARD_OF = 7200002
+/** Here the user wants to hear of mentions alone. */
+const QUIET = 7100001
 const NAMES = '/japi/channel/pc/v3/second/secondChannelComplexBaseInfo'
 
 /** As on Windows, where the pointer on the icon opens the list. */
@@ -31,13 +34,24 @@ const test = base
     await main.evaluate(() => api.closeWindow())
     await whenVisible(app, 'mainWindow', false)
     const list = () => main.evaluate(() => api.tray.getMessageList())
-    const write = async (room: number, text: string) => {
-      await platform.control.postMessages(room, [{ uid: xia, text }])
-      await vi.waitFor(async () =>
+    const hears = (text: string) =>
+      vi.waitFor(async () =>
         expect((await list()).map(({ text }) => text)).toContain(`夏天的汽水: ${text}`),
       )
+    const write = async (room: number, text: string) => {
+      await platform.control.postMessages(room, [{ uid: xia, text }])
+      await hears(text)
     }
-    return { main, store, list, write }
+    /** They arrive together, when the connection is back. */
+    const writeAtOnce = async (room: number, texts: string[], atUserList?: string[]) => {
+      const [first = '', ...others] = texts
+      await platform.control.disconnect(lin)
+      await platform.control.postMessages(room, [
+        { uid: xia, text: first, atUserList },
+        ...others.map((text) => ({ uid: xia, text })),
+      ])
+    }
+    return { main, store, list, hears, write, writeAtOnce }
   })
 
 const moveToIcon = (app: Application) =>
@@ -49,15 +63,31 @@ const moveToIcon = (app: Application) =>
 
 test('the dock of macOS counts the mentions of a first start', async ({ start }) => {
   const app = await start({ args: ['--os=mac'], uid: lin })
-  await vi.waitFor(async () =>
-    expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@2'),
-  )
+  const badge = () => app.host(({ electron }) => electron.app.dock?.getBadge())
+  await vi.waitFor(async () => expect(await badge()).toBe('@2'))
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.setNotifyDot({ type: 3, count: 120 }))
+  expect(await badge()).toBe('@99+')
 })
 
-test('the list beside the icon tells what came, and a click leads there', async ({ app, away }) => {
-  const { main, list, write } = away
-  for (const text of ['今晚有人来吗？', '八点开局', '还差一位']) await write(HALL, text)
+test('who has closed his window hears a new message, finds it beside the icon, and gets there', async ({
+  app,
+  away,
+}) => {
+  const { main, store, list, hears, write, writeAtOnce } = away
+  // Nothing has sounded yet in this page.
+  const sounds = await store.evaluateHandle(({ getState, subscribe }) => {
+    const heard: string[] = []
+    subscribe(() => {
+      const { currentHitKey } = getState().common.sound
+      if (currentHitKey !== heard.at(-1)) heard.push(currentHitKey)
+    })
+    return heard
+  })
+  await writeAtOnce(HALL, ['今晚有人来吗？', '八点开局', '还差一位'])
+  await hears('还差一位')
   await write(MEETINGS, '算我一个')
+  await vi.waitFor(async () => expect((await sounds.jsonValue()).slice(-2)).toEqual(['hint', '']))
 
   await moveToIcon(app)
   await whenVisible(app, 'messageBox', true)
@@ -81,11 +111,8 @@ test('the list beside the icon tells what came, and a click leads there', async 
   expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: true })
 })
 
-test('only a newer text of somebody else is told, and a mention as one', async ({
-  away,
-  platform,
-}) => {
-  const { list, write } = away
+test('only newer texts of others are told, and a mention as one', async ({ away, platform }) => {
+  const { list, write, writeAtOnce } = away
   await platform.control.postMessages(HALL, [{ uid: lin, text: '我从手机上写的' }])
   await write(PHOTOS, '昨天的云')
   const [entry] = await list()
@@ -93,10 +120,13 @@ test('only a newer text of somebody else is told, and a mention as one', async (
   await write(PHOTOS, '说错了')
   expect(await list()).toMatchObject([{ unreadTotal: 2 }])
   const { hashUid } = await platform.control.account(lin)
-  await platform.control.postMessages(PHOTOS, [
-    { uid: xia, text: '@林间小鹿 看到了吗', atUserList: [hashUid] },
-  ])
-  await vi.waitFor(async () => expect(await list()).toMatchObject([{ typeDesc: '[有人@我]' }]))
+  await writeAtOnce(QUIET, ['@林间小鹿 看到了吗', '大家早'], [hashUid])
+  await vi.waitFor(async () =>
+    expect(await list()).toMatchObject([
+      { typeDesc: '[有人@我]', unreadTotal: 1 },
+      { sid: `${PHOTOS}` },
+    ]),
+  )
 })
 
 test('a notice says what came last, is not pressing, and leads to the room', async ({
@@ -124,21 +154,6 @@ test('a notice says what came last, is not pressing, and leads to the room', asy
   await vi.waitFor(() => expect(main.url()).toMatch(/#\/channel\/6100001\/7100002\?source=6$/))
 })
 
-test('a new message sounds in a window that was closed before anything had sounded', async ({
-  away,
-}) => {
-  const sounds = await away.store.evaluateHandle(({ getState, subscribe }) => {
-    const heard: string[] = []
-    subscribe(() => {
-      const { currentHitKey } = getState().common.sound
-      if (currentHitKey !== heard.at(-1)) heard.push(currentHitKey)
-    })
-    return heard
-  })
-  await away.write(HALL, '听得到吗？')
-  await vi.waitFor(async () => expect((await sounds.jsonValue()).slice(-2)).toEqual(['hint', '']))
-})
-
 test('a second start brings the window back, and the menu leads to the settings', async ({
   app,
   away,
@@ -155,31 +170,31 @@ test('a second start brings the window back, and the menu leads to the settings'
 })
 
 test('names that come late bring nothing back that was seen meanwhile', async ({
-  start,
+  away,
   platform,
 }) => {
-  const app = await start({ args: ['--os=windows'], uid: lin })
-  const main = await app.window('mainWindow')
-  const push = (text: string) =>
-    main.evaluate(
-      ([text, sid]) =>
-        api.tray.pushTrayNotify({
-          ...{ fid: '6100001', sid, text, seqId: '1', type: 0, atSubjectName: '' },
-        }),
-      [text, `${HALL}`] as const,
-    )
-  await main.evaluate(() => api.closeWindow())
-  await whenVisible(app, 'mainWindow', false)
-  await platform.control.delay(NAMES, 1500)
-  const pushed = push('今晚有人来吗？')
+  const { main, list } = away
+  const release = await platform.control.hold(NAMES)
+  const pushed = main.evaluate(
+    (sid) =>
+      api.tray.pushTrayNotify({
+        ...{ fid: '6100002', sid, text: '今晚有人来吗？', seqId: '1', type: 0, atSubjectName: '' },
+      }),
+    `${UNHEARD_OF}`,
+  )
+  expect(await list()).toEqual([])
   await main.evaluate(() => api.showMainWindow())
+  await release()
   await pushed
-  expect(await main.evaluate(() => api.tray.getMessageList())).toEqual([])
+  expect(await list()).toEqual([])
 })
 
-test('closing the window ends the application where the user wants that', async ({ start }) => {
-  const app = await start({ args: ['--os=windows'], uid: lin })
-  const main = await app.window('mainWindow')
+// The last one, as it ends the application that they share.
+test('closing the window ends the application where the user wants that', async ({
+  app,
+  signIn,
+}) => {
+  const main = await signIn(lin)
   await main.getByRole('button', { name: '设置', exact: true }).click()
   await main.getByRole('button', { name: '通用设置' }).click()
   await main.getByRole('switch', { name: '关闭时最小化到托盘' }).click()

@@ -172,10 +172,3 @@ test('the main page gives the host a picture as a data URL', async ({ app }) => 
   expect(answer).toEqual({ [PICTURE]: expect.stringMatching(/^data:image\/png;base64,/) })
   expect((await printed).text()).toBe(`dataURL ${answer[PICTURE]}`)
 })
-
-test('the dock of macOS counts the mentions', async ({ start }) => {
-  const app = await start({ args: ['--os=mac'] })
-  const main = await app.window('mainWindow')
-  await main.evaluate(() => api.setNotifyDot({ type: 3, count: 120 }))
-  expect(await app.host(({ electron }) => electron.app.dock?.getBadge())).toBe('@99+')
-})
