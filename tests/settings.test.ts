@@ -4,7 +4,6 @@ import { UiohookKey } from '#common/engines/input'
 import { lin } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { test as base } from './harness/test'
-import { whenVisible } from './harness/window-state'
 
 const test = base.extend('settings', async ({ app, signIn }) => {
   const page = await signIn(lin)
@@ -34,22 +33,16 @@ async function placeOf(page: Page, name: string) {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
 }
 
-test('whoever holds his key to speak is heard until it comes up', async ({ app, settings }) => {
-  const speaks = async () =>
-    (await settings.state()).channel.voiceChannelControlPanel.canSpeakInPressSpeak
-  const keycode = UiohookKey.F2
-  await app.feedInput('keydown', { keycode })
-  await vi.waitFor(async () => expect(await speaks()).toBe(true))
-  await app.feedInput('keydown', { keycode: UiohookKey.SHIFT, shiftKey: true })
-  await app.feedInput('keyup', { keycode, shiftKey: true })
-  await vi.waitFor(async () => expect(await speaks()).toBe(false))
-})
-
-test('a hotkey is recorded as the whole system hears it, unless it is taken or no combination', async ({
+test('a hotkey is recorded as the whole system hears it, and acts until its key comes up', async ({
   app,
   settings,
 }) => {
   const { page, dialog, state, open, press } = settings
+  await open('截图设置')
+  await dialog.getByRole('button', { name: '设置', exact: true }).click()
+  await press(UiohookKey.A)
+  await page.getByText('需要组合键').waitFor()
+
   await open('语音设置')
   const name = '设置说话快捷键'
   const field = dialog.getByRole('textbox', { name })
@@ -69,25 +62,19 @@ test('a hotkey is recorded as the whole system hears it, unless it is taken or n
   await page.getByText('快捷键与截图重复').waitFor()
   expect((await state()).common.sound.hotKeys[0]).toEqual(['F2'])
   await press(UiohookKey.F4)
-  await vi.waitFor(async () => expect((await state()).common.sound.hotKeys[0]).toEqual(['F4']))
   await expect.poll(() => field.inputValue()).toBe('F4')
 
-  await open('截图设置')
-  await dialog.getByRole('button', { name: '设置', exact: true }).click()
-  await press(UiohookKey.A)
-  await page.getByText('需要组合键').waitFor()
-  await page.evaluate(() => api.closeWindow())
-  await whenVisible(app, 'mainWindow', false)
-  await press(UiohookKey.B, { ctrlKey: true })
-  expect((await state()).user.pcSetting.screenshot_keys).toEqual(['alt', 'a'])
-  await page.evaluate(() => api.showMainWindow())
+  const speaks = async () => (await state()).channel.voiceChannelControlPanel.canSpeakInPressSpeak
+  const keycode = UiohookKey.F4
+  await app.feedInput('keydown', { keycode })
+  await vi.waitFor(async () => expect(await speaks()).toBe(true))
+  await app.feedInput('keydown', { keycode: UiohookKey.SHIFT, shiftKey: true })
+  await app.feedInput('keyup', { keycode, shiftKey: true })
+  await vi.waitFor(async () => expect(await speaks()).toBe(false))
 })
 
-test('the microphone can be heard and seen, and is let go with the window', async ({
-  app,
-  settings,
-}) => {
-  const { page, dialog, open } = settings
+test('microphone and keyboard are let go with the window', async ({ settings }) => {
+  const { page, dialog, state, open, press } = settings
   await open('语音设置')
   await dialog.getByRole('combobox', { name: '输入设备' }).getByText(/Fake/).waitFor()
   await dialog.getByRole('button', { name: '开始测试' }).click()
@@ -95,11 +82,15 @@ test('the microphone can be heard and seen, and is let go with the window', asyn
   await vi.waitFor(async () =>
     expect(Number(await level.getAttribute('aria-valuenow'))).toBeGreaterThan(0),
   )
-  expect(await page.locator('audio[id^=micVolumeTester_]').count()).toBe(1)
+  const playback = page.locator('audio[id^=micVolumeTester_]')
+  expect(await playback.count()).toBe(1)
+  const before = (await state()).common.sound.hotKeys
+  await dialog.getByRole('textbox', { name: '静音开启/关闭快捷键' }).click()
+  await page.getByPlaceholder('按下您要设置的快捷键').waitFor()
+
   await page.evaluate(() => api.closeWindow())
-  await whenVisible(app, 'mainWindow', false)
-  await vi.waitFor(async () =>
-    expect(await page.locator('audio[id^=micVolumeTester_]').count()).toBe(0),
-  )
+  await vi.waitFor(async () => expect(await playback.count()).toBe(0))
+  await press(UiohookKey.B, { ctrlKey: true })
+  expect((await state()).common.sound.hotKeys).toEqual(before)
   await page.evaluate(() => api.showMainWindow())
 })
