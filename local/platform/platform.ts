@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
+import { once } from 'es-toolkit'
 import { type FastifyError, type FastifyInstance, fastify } from 'fastify'
 import { type Access, accessTo } from './access'
 import { readBodies } from './bodies'
@@ -65,6 +66,7 @@ import { checkCalls, checkTokens } from './signed-requests'
 import { asSent, hashPassword } from './signin/passwords'
 import { WaitingSignIns } from './signin/waiting-sign-ins'
 import { Sockets } from './sockets'
+import type { State } from './state'
 import { StateFile } from './state-file'
 import { VideoStore } from './videos'
 
@@ -147,8 +149,14 @@ export async function startPlatform({
   mkdirSync(dataDir, { recursive: true })
   prepareLog(log)
   const secrets = await openSecrets(dataDir)
-  const demoPassword = hashPassword(asSent(secrets.demoPassword))
-  const { state, talk } = plantSeeds(demoPassword)
+  const demoPassword = once(() => hashPassword(asSent(secrets.demoPassword)))
+  const plantFirstDay = () => plantSeeds(demoPassword())
+  // Its tables come once the hosts have their addresses, which the saved ones name.
+  const state = {} as State
+  let open = () => {}
+  const opened = new Promise<void>((resolve) => {
+    open = resolve
+  })
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
   const platform: Platform = {
@@ -163,11 +171,11 @@ export async function startPlatform({
     faults: new Faults(),
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
     reset() {
-      const seed = plantSeeds(demoPassword)
-      Object.assign(state, seed.state)
+      const firstDay = plantFirstDay()
+      Object.assign(state, firstDay.state)
       platform.waiting.clear()
       platform.beacons.length = 0
-      platform.chat.restart(seed.talk)
+      platform.chat.restart(firstDay.talk)
       platform.faults.clear()
       platform.sockets.cut()
     },
@@ -175,6 +183,7 @@ export async function startPlatform({
 
   const hosts = (['pc', 'passport', 'main'] as const).map((name) => {
     const host = createHost()
+    host.addHook('onRequest', () => opened)
     refuseOtherNames(host, name, addresses)
     allowOrigins(host, origins)
     logRequests(host, name, log)
@@ -196,8 +205,9 @@ export async function startPlatform({
     addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
   }
   // Messages name rooms and people of their state.
-  if (file.load()) platform.chat.open(talk)
-  else platform.chat.restart(talk)
+  if (file.load()) platform.chat.open(() => plantFirstDay().talk)
+  else platform.reset()
+  open()
   // Engines that wait for the platform to return need all of it.
   for (const { name, host } of hosts) if (name === 'main') platform.sockets.attach(host.server)
 
@@ -224,8 +234,15 @@ async function listenAgain(host: FastifyInstance, lastAddress?: string): Promise
   }
 }
 
+const noSchemas = () => {
+  throw new Error('Routes have no schemas here: loading their compilers takes too long')
+}
+
 function createHost(): FastifyInstance {
   const host = fastify({
+    schemaController: {
+      compilersFactory: { buildValidator: () => noSchemas, buildSerializer: () => noSchemas },
+    },
     bodyLimit: LARGEST_BODY,
     forceCloseConnections: true,
     routerOptions: { querystringParser: (text) => readFields(new URLSearchParams(text)) },

@@ -46,7 +46,7 @@ export class Chat {
   }
 
   /** Begins with these entries where nothing has happened yet. */
-  open(firstEntries: readonly ChatEntry[]): void {
+  open(firstEntries: () => readonly ChatEntry[]): void {
     this.#journal.open(firstEntries)
     this.#readAll()
   }

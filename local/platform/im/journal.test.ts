@@ -12,7 +12,7 @@ test('a line that a killed platform left unfinished costs nothing else', () => {
   const addresses = { main: 'http://127.0.0.1:1', pc: '', passport: '' }
   const run = (port: number) => {
     const journal = new Journal<string>(file, { ...addresses, main: `http://127.0.0.1:${port}` })
-    journal.open(['first'])
+    journal.open(() => ['first'])
     return journal
   }
   const journal = run(1)

@@ -17,12 +17,12 @@ export class Journal<Entry> {
   ) {}
 
   /** Begins with these entries where there is no file yet. */
-  open(firstEntries: readonly Entry[]): void {
+  open(firstEntries: () => readonly Entry[]): void {
     const text = this.#read()
     this.#descriptor = openSync(this.file, 'a')
     this.entries = []
     if (text === undefined) {
-      for (const entry of firstEntries) {
+      for (const entry of firstEntries()) {
         this.append(JSON.parse(addressHosts(JSON.stringify(entry), this.addresses)))
       }
       return
@@ -40,7 +40,7 @@ export class Journal<Entry> {
   restart(firstEntries: readonly Entry[]): void {
     this.close()
     if (existsSync(this.file)) renameSync(this.file, `${this.file}.old`)
-    this.open(firstEntries)
+    this.open(() => firstEntries)
   }
 
   append(entry: Entry): void {
