@@ -10,6 +10,18 @@ const pages = {
   clearScreen: false,
 }
 
+/**
+ * What documents start with, in few files: each costs a request that the application answers itself.
+ * The captcha's document shares next to nothing.
+ */
+const startFiles = {
+  name: 'start',
+  tags: /** @type {['$initial']} */ (['$initial']),
+  test: (/** @type {string} */ id) => !id.includes('captcha'),
+  entriesAware: true,
+  entriesAwareMergeThreshold: 20_000,
+}
+
 /** Bundles the target's entries into the folder. */
 export async function bundle(
   /** @type {import('./targets.mjs').Target} */ target,
@@ -53,9 +65,22 @@ export async function bundle(
       build: {
         ...output,
         target: 'chrome140',
+        modulePreload: { polyfill: false },
         // The clients of outside services are large, and one tries to find Node with `eval`.
         chunkSizeWarningLimit: 2000,
-        rolldownOptions: { input: entries, checks: { eval: false, bundlerTimings: false } },
+        rolldownOptions: {
+          input: entries,
+          checks: { eval: false, bundlerTimings: false },
+          output: {
+            codeSplitting: { groups: [startFiles] },
+            // The bridge is there before any module that expects it.
+            strictExecutionOrder: true,
+            // By itself it lists all that share the file.
+            chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
+            assetFileNames: ({ names: [name = ''] }) =>
+              `assets/${name.replace(/~.*(?=\.)/, '')}-[hash][extname]`,
+          },
+        },
       },
     })
     process.env.NODE_ENV = NODE_ENV

@@ -111,7 +111,7 @@ export class Main {
     return this.$mainWin
   }
 
-  /** Windows that nobody asked for yet wait until the main window stands. */
+  /** Windows that nobody asked for yet wait until the main window has its content. */
   async initialAllWindows() {
     const mainWin = this.createMainWindow()
     this.appTray ??= new AppTray(this)
@@ -123,11 +123,11 @@ export class Main {
     }
     registerLinkScheme()
     interceptRequest(session.defaultSession)
+    // Their pages would hold up the one that is looked at.
+    if (!(await mainWin.whenRenderReady()) || appCanQuit()) return
     this.prepareLoginWindow()
     this.appTray.prepareMessageBox()
-    if ((await mainWin.whenRenderReady()) && !appCanQuit()) {
-      this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
-    }
+    this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
   }
 
   loadSomeSDK() {

@@ -210,6 +210,8 @@ setImmediate(async () => {
   }
   await waitForLastBrowser(app.getPath('userData'))
   browser = startBrowser()
+  // Node loads this with its first use, for which there is time now: pages are asked for by requests.
+  new Request('about:blank')
   chromiumVersion = await findVersion(browser)
   app.becomeReady()
 })

@@ -1,11 +1,10 @@
 import { Navigate, Outlet } from 'react-router'
 import { Discover } from '../discovery/Discover'
 import { BaseWindowLayout } from '../layouts/BaseWindowLayout'
+import { Home, RoomSkeleton } from '../layouts/channel-views'
 import { EmptyChannel } from '../layouts/EmptyChannel'
 import { ErrorBaseWindowLayout } from '../layouts/ErrorBaseWindowLayout'
-import { Home } from '../layouts/Home'
 import { MainLayout } from '../layouts/MainLayout'
-import { RoomSkeleton } from '../layouts/RoomSkeleton'
 import { createRouter } from './create-router'
 import {
   channelEnterPreCheck,

@@ -1,14 +1,13 @@
 import { ChannelErrorType } from '#common/channel-kinds'
 import { isChannelId } from '../../channels/channel-ids'
 import { useCurrentVisitChannelID } from '../../channels/current-visit'
-import { UserValidationEntry } from '../../members/applications/UserValidationEntry'
+import { loadedLater } from '../../components/loaded-later'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
 import { VoicePeopleServices } from '../../voice/voice-people-services'
-import { MouseRightMenu } from '../right-click/MouseRightMenu'
-import { SubChannelList } from '../sub-channels/SubChannelList'
 import styles from './SubChannelColumn.module.css'
-import { SubChannelColumnHeader } from './SubChannelColumnHeader'
+
+export const OpenChannel = loadedLater(async () => (await import('./OpenChannel')).OpenChannel)
 
 /** The open channel and its rooms. It stays mounted while it is hidden. */
 export function SubChannelColumn({ hidden }: { hidden: boolean }) {
@@ -20,14 +19,7 @@ export function SubChannelColumn({ hidden }: { hidden: boolean }) {
   )
   return (
     <aside className={styles.column} aria-label="子频道" hidden={hidden || isGone}>
-      {isChannelId(firstChannelId) && !isGone && (
-        <>
-          <SubChannelColumnHeader />
-          <UserValidationEntry />
-          <MouseRightMenu />
-          <SubChannelList key={firstChannelId} firstChannelId={firstChannelId} />
-        </>
-      )}
+      {isChannelId(firstChannelId) && !isGone && <OpenChannel firstChannelId={firstChannelId} />}
     </aside>
   )
 }
