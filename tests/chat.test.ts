@@ -185,10 +185,11 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({
   const reconnect = page.getByRole('button', { name: '重新连接' })
   const isBack = page.getByText('连接成功')
 
-  await platform.control.disconnect(lin, 8)
+  await platform.control.disconnect(lin, 60)
   await page.getByText('网络异常，聊天服务已断开').waitFor()
   await reconnect.click()
   expect(await isBack.count()).toBe(0)
+  await platform.control.disconnect(lin, 0)
   await isBack.waitFor()
 
   const elsewhere = await meet(lin)

@@ -45,7 +45,6 @@ export class MessageScroller extends Component<Props> {
     for (const { current } of [this.#scroller, this.#rows])
       if (current) this.#sizes.observe(current)
     this.#settle(undefined)
-    this.#check()
   }
 
   override componentWillUnmount() {
@@ -130,29 +129,18 @@ export class MessageScroller extends Component<Props> {
     // What grows below the reader doesn't lead him away from the newest message; he does.
     const stays = this.#isAtNewest && scrollTop >= this.#lastTop
     const isAtBottom = below < SCROLL_BOTTOM_DISTANCE || stays
-    const wasAtNewest = this.#isAtNewest
     this.#isAtNewest = isLastPage && isAtBottom
     this.#lastTop = scrollTop
-    // Whoever stays at the newest message needs no row held: those that he sees are told when it's calm.
-    if (wasAtNewest && this.#isAtNewest) chatMessageService.setProp('scrollIsBottom', true)
-    else this.#tellRows(isAtBottom)
+    // At the newest message there is nothing to hold, and looking for it would cost a layout.
+    const [first, last] = this.#isAtNewest ? [] : this.#visibleRows()
+    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
     this.#loadMore()
     clearTimeout(this.#checking)
-    this.#checking = setTimeout(() => this.#check(), UNTIL_CALM)
+    this.#checking = setTimeout(() => this.#loadMore(), UNTIL_CALM)
     if (isFirstPage && this.#hasBlockAbove && scrollTop >= BLOCK_HEIGHT) {
       this.#hasBlockAbove = false
       this.forceUpdate()
     }
-  }
-
-  #check() {
-    if (this.#isAtNewest) this.#tellRows(true)
-    this.#loadMore()
-  }
-
-  #tellRows(isAtBottom: boolean) {
-    const [first, last] = this.#visibleRows()
-    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
   }
 
   #loadMore() {

@@ -1,4 +1,4 @@
-import { isEqual, pick } from 'es-toolkit'
+import { pick } from 'es-toolkit'
 import { isMatch } from 'es-toolkit/compat'
 import { Subject } from 'rxjs'
 import { channelSlice, type UserProp } from '../channels/visited-channel'
@@ -87,13 +87,16 @@ export class ChatMessageService extends Service {
     return this.#room.reader.isAtBottom
   }
 
+  /** @planned */
   setProp(_name: 'scrollIsBottom', isAtBottom: boolean): void {
     this.setReader({ ...this.#room.reader, isAtBottom })
   }
 
   /** Which rows the reader sees: nothing is taken from there. */
   setReader(place: Room['reader']): void {
-    if (!isEqual(place, this.#room.reader)) this.dispatchEvent({ type: 'reader', place })
+    const { first, last, isAtBottom } = this.#room.reader
+    const isKnown = place.first === first && place.last === last && place.isAtBottom === isAtBottom
+    if (!isKnown) this.dispatchEvent({ type: 'reader', place })
   }
 
   goToBottom(): void {

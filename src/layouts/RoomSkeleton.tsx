@@ -15,14 +15,15 @@ const useCurrentSubChannel = () =>
 export function RoomSkeleton() {
   const type = useCurrentSubChannel()?.secondChannelType
   const isVisitor = useCheckIsLv1Visitor()
+  const isChat = isChatType(type)
   const hasMembers = type !== undefined && !isVoiceType(type)
   return (
     <div className={styles.room}>
       <ChannelTitleSketleton />
       <div className={styles.columns}>
         <div className={styles.chat}>
-          <div className={styles.messages}>{isChatType(type) && <LoadingBlock isLoading />}</div>
-          {isVisitor ? <JoinApply /> : isChatType(type) && <InputSkeleton />}
+          <div className={styles.messages}>{isChat && <LoadingBlock isLoading />}</div>
+          {isChat && (isVisitor ? <JoinApply /> : <InputSkeleton />)}
         </div>
         {hasMembers && <MemberList showSkeleton />}
       </div>
