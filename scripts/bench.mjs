@@ -41,7 +41,7 @@ const PARTS = {
   members: 'a channel of 10,000 members',
   store: 'changes in large slices',
   messages: 'messages between two clients',
-  writing: 'keys and sent texts',
+  writing: 'keys, sent texts and lists of names',
   actions: 'menus and reactions',
   media: 'photos of 12 megapixels',
   away: 'the application with its window closed',
@@ -230,6 +230,7 @@ async function measureChat(
   if (isWanted('writing')) {
     const writing = await measureWriting(one.page)
     report('Enter to the own message in the list', median(writing.rows), 'ms')
+    report('"@" to the drawn list of members', median(writing.lists), 'ms')
     report('key press while 50 messages a second arrive, p95', p95(writing.letters), 'ms')
     report('longest task of a text of 100,000 signs', writing.longest, 'ms')
   }

@@ -3,6 +3,7 @@
 const ROOM = 7100003
 const TEXTS = 30
 const LETTERS = 200
+const MENTIONS = 20
 const ENDLESS = 100_000
 /** The browser doesn't list keys that were drawn sooner. */
 const FAST = 16
@@ -30,13 +31,14 @@ export async function measureWriting(/** @type {Page} */ page) {
       count,
     )
   }
+  const lists = await listTimes(page)
   const stop = await page.evaluateHandle(receiveSteadily)
   for (let count = 0; count < LETTERS; count++) await page.keyboard.press('a')
   const slowLetters = await stop.evaluate((/** @type {any} */ stop) => stop())
   const letters = [...Array(LETTERS - slowLetters.length).fill(FAST), ...slowLetters]
   const rows = await page.evaluate(() => /** @type {any} */ (globalThis).writing.rows)
   const longest = await page.evaluate(receiveEndless, ENDLESS)
-  return { rows, letters, longest }
+  return { rows, letters, lists, longest }
 }
 
 /** Notes how long after its key a row is drawn, and fills the list. */
@@ -74,6 +76,33 @@ async function prepare(/** @type {number} */ room) {
   }).observe(list, { childList: true, subtree: true })
   for (let count = 0; count < 120; count++) page.receive('算我一个')
   await new Promise((resolve) => setTimeout(resolve, 2000))
+}
+
+/** From each "@" until the names that it asks for are drawn. */
+async function listTimes(/** @type {Page} */ page) {
+  /** @type {number[]} */
+  const times = []
+  for (let count = 0; count < MENTIONS; count++) {
+    await page.evaluate(() => {
+      const scope = /** @type {any} */ (globalThis)
+      const { document, requestAnimationFrame } = scope
+      const frame = () => new Promise(requestAnimationFrame)
+      scope.listed = new Promise((resolve) => {
+        const measure = async (/** @type {any} */ { timeStamp }) => {
+          while (!document.querySelector('[role="listbox"] [role="option"]')) await frame()
+          // The frame that draws them has ended when the next one begins.
+          await frame()
+          resolve(performance.now() - timeStamp)
+        }
+        document.addEventListener('keydown', measure, { capture: true, once: true })
+      })
+    })
+    await page.keyboard.press('@')
+    times.push(await page.evaluate(() => /** @type {any} */ (globalThis).listed))
+    await page.keyboard.press('Escape')
+    await page.keyboard.press('Backspace')
+  }
+  return times
 }
 
 /**

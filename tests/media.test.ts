@@ -64,6 +64,12 @@ test('pictures and videos arrive in the order in which they were chosen', async 
   await chooseFiles(page, ['dusk.jpg', 'leaf.png', 'lake.jpg'])
   // They stand in the list at once.
   await expect.poll(() => shown.count()).toBe(before + 3)
+  const sizes = [
+    [434, 217],
+    [60, 40],
+    [420, 280],
+  ]
+  await expect.poll(async () => (await boxes(page)).slice(-3)).toEqual(sizes)
   await upload()
   // The local files give way to the platform's copies.
   const sources = () =>
@@ -73,16 +79,11 @@ test('pictures and videos arrive in the order in which they were chosen', async 
         (pictures as HTMLImageElement[]).slice(-3).map(({ src }) => src.split(':')[0]),
       )
   await expect.poll(sources).toEqual(['http', 'http', 'http'])
+  expect((await boxes(page)).slice(-3)).toEqual(sizes)
 
   const reader = await signIn(xia)
   await openSnapshots(reader)
-  await expect
-    .poll(async () => (await boxes(reader)).slice(-3))
-    .toEqual([
-      [434, 217],
-      [60, 40],
-      [420, 280],
-    ])
+  await expect.poll(async () => (await boxes(reader)).slice(-3)).toEqual(sizes)
 })
 
 test('the viewer steps, zooms and turns', async ({ signIn }) => {

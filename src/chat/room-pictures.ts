@@ -2,12 +2,10 @@ import { TYPES } from '#common/im/types'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { isSticker } from '../messages/custom-data'
 import type { ImagePreview, PreviewPicture } from '../messages/image-preview'
+import { MOST_PIXELS } from '../messages/media/picture-size'
 import { ImagePreviewServices } from '../messages/viewer/image-preview-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { chatMessageService } from './chat-message-service'
-
-/** Drawn in full, a larger one takes gigabytes. */
-const MOST_PIXELS = 100_000_000
 
 const isPicture = (message: ChatListMessage) =>
   message.type === TYPES.MSG_IMAGE && !isSticker(message)

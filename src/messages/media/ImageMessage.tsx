@@ -41,14 +41,18 @@ export function ImageMessage({
   const isInVoice = isVoiceType(useCurrentSubChannelInfo().secondChannelType)
   const address = info?.imageUrl || info?.url || ''
   const isUploaded = !isLocal(address)
-  const { shown, isBroken, onError } = usePicture(address)
+  const { shown, localSize, isBroken, onError } = usePicture(address)
   const [natural, setNatural] = useState<Size>()
   if (!info) return null
 
   const frame = isInVoice ? commonVoiceStyle : commonChatStyle
-  const told = toSize(info.width, info.height)
+  const told = toSize(info.width, info.height) ?? localSize
   const known = natural && !(told && fits(told, natural)) ? natural : told
   const box = calcImageBoxSize(isBroken ? COVER_SIZE : (known ?? natural ?? COVER_SIZE), frame)
+  const style = {
+    width: Math.min(box.width, frame.maxWidth),
+    height: Math.min(box.height, frame.maxHeight),
+  }
   const place = { firstChannelId, secondChannelId, id: message.ID }
   const open = () => {
     reportMessage(place, CLICKED, PICTURE)
@@ -72,18 +76,19 @@ export function ImageMessage({
           if (isUploaded) open()
         }}
       >
-        <MovingPicture
-          src={isBroken ? brokenPicture : shown}
-          className={styles.picture}
-          style={{
-            width: Math.min(box.width, frame.maxWidth),
-            height: Math.min(box.height, frame.maxHeight),
-          }}
-          onError={onError}
-          onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
-            if (!isBroken) setNatural(toSize(naturalWidth, naturalHeight))
-          }}
-        />
+        {shown || isBroken ? (
+          <MovingPicture
+            src={isBroken ? brokenPicture : shown}
+            className={styles.picture}
+            style={style}
+            onError={onError}
+            onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
+              if (!isBroken) setNatural(toSize(naturalWidth, naturalHeight))
+            }}
+          />
+        ) : (
+          <div style={style} />
+        )}
         <UploadRing id={message.ID} />
       </button>
     </TrackerExposure>

@@ -2,7 +2,7 @@ import { useAppSelector } from '../../store/app-hooks'
 import styles from './UploadRing.module.css'
 
 /** In percent; 100 where nothing is on its way. */
-export const useUploadProgress = (id: string): number =>
+const useUploadProgress = (id: string): number =>
   useAppSelector(({ editorStore }) => {
     const progress = editorStore.uploadMessageProgress[id]
     return progress === undefined ? 100 : Number(progress) || 0

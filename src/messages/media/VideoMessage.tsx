@@ -9,7 +9,7 @@ import type { MessageBodyProps } from '../message-bodies'
 import { CLICKED, reportMessage, SHOWN } from '../message-dots'
 import styles from './media.module.css'
 import { PlayButton } from './PlayButton'
-import { UploadRing, useUploadProgress } from './UploadRing'
+import { UploadRing } from './UploadRing'
 import { getPosterUrl, getVideoUrl, startsPlaying } from './video-service'
 
 const VIDEO = { _m_type: '3' }
@@ -18,7 +18,6 @@ const VIDEO = { _m_type: '3' }
 export function VideoMessage({ message, firstChannelId, secondChannelId }: MessageBodyProps) {
   const { videoId = '', videoUrl = '', snapshotUrl = '' } = message.payload ?? {}
   const isInVoice = isVoiceType(useCurrentSubChannelInfo().secondChannelType)
-  const isUploaded = useUploadProgress(message.ID) >= 100 || message.status === 'fail'
   const [isStarted, setStarted] = useState(false)
   const element = useRef<HTMLVideoElement>(null)
   const place = { firstChannelId, secondChannelId, id: message.ID }
@@ -55,7 +54,7 @@ export function VideoMessage({ message, firstChannelId, secondChannelId }: Messa
           disablePictureInPicture
           onPlay={({ currentTarget }) => startsPlaying(currentTarget)}
         />
-        {!isStarted && isUploaded && (
+        {!isStarted && message.status !== 'unSend' && (
           <PlayButton
             onClick={(event) => {
               event.stopPropagation()
@@ -63,7 +62,7 @@ export function VideoMessage({ message, firstChannelId, secondChannelId }: Messa
             }}
           />
         )}
-        {!isUploaded && <UploadRing id={message.ID} />}
+        <UploadRing id={message.ID} />
       </div>
     </TrackerExposure>
   )

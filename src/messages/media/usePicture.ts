@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
-import { releaseLocal, toLocalCopy } from './local-copies'
+import { getLocalPicture, releaseLocal } from './local-copies'
 import { toPngAddress } from './picture-address'
+import type { Size } from './picture-size'
 
 type Stage = 'first' | 'retried' | 'broken'
 
@@ -11,11 +12,12 @@ export const isLocal = (address: string) => address.startsWith('blob:')
 const isFinal = (address: string) => /\.(?:png|jpeg|gif|webp|svg)$/.test(address)
 
 /**
- * What to show of a picture. An own one changes from the local file to the server's copy once that is
+ * What to show of a picture, if there is anything yet. An own one changes from the local file to the server's copy once that is
  * loaded; a broken one is asked for in another format, and again when the network is back.
  */
 export function usePicture(address: string) {
   const [shown, setShown] = useState(isLocal(address) ? '' : address)
+  const [localSize, setLocalSize] = useState<Size>()
   const [stage, setStage] = useState<Stage>('first')
   const wanted = useRef('')
   useEffect(() => {
@@ -28,7 +30,9 @@ export function usePicture(address: string) {
       setStage('first')
     }
     if (isLocal(address)) {
-      toLocalCopy(address).then(show, () => show(address))
+      const { size, copy } = getLocalPicture(address)
+      size.then(setLocalSize, () => {})
+      copy.then(show, () => show(address))
     } else if (isLocal(before)) {
       const next = new Image()
       next.src = address
@@ -57,5 +61,5 @@ export function usePicture(address: string) {
     if (other) setShown(other)
     setStage(other ? 'retried' : 'broken')
   }
-  return { shown, isBroken: stage === 'broken', onError }
+  return { shown, localSize, isBroken: stage === 'broken', onError }
 }
