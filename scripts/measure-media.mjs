@@ -60,8 +60,9 @@ async function takePhotos(/** @type {number} */ count) {
 
 async function sendPhotos(/** @type {Page} */ page) {
   const newest = await page.locator('#MessageList [data-id]').last().getAttribute('id')
-  await page.getByRole('button', { name: '更多', exact: true }).last().click()
-  await page.getByRole('menuitem', { name: '上传图片/视频' }).click()
+  // Looking for roles would take longer than what is measured.
+  await page.locator('button[aria-label="更多"]').last().click()
+  await page.locator('[role="menuitem"]').first().click()
   await page
     .locator(`#seq-${Number(newest?.slice('seq-'.length)) + BATCH}`)
     .waitFor({ timeout: 180_000 })

@@ -8,6 +8,7 @@ import { MSG_TYPE } from '../../im/message-kinds'
 import { getStore } from '../../store/app-store'
 import type { EmojiEntry } from '../../text/emojis'
 import { getUnixTimestamp } from '../../text/times'
+import { sleep } from '../../timing/sleep'
 import { EmojiPanel } from '../emoji-panel/EmojiPanel'
 import { type StickerKind, toStickerMessage } from '../stickers/sticker-message'
 import type { FaceListEntry } from '../stickers/sticker-services'
@@ -65,8 +66,15 @@ export function InputTools(props: InputToolsProps) {
     const files = await chooseFiles(limits)
     if (!files) return
     const fault = findFault(files, limits)
-    if (fault) explain(fault)
-    else for (const file of files) onSend(toFileMessage(file))
+    if (fault) {
+      explain(fault)
+      return
+    }
+    for (const file of files) {
+      onSend(toFileMessage(file))
+      // Twenty rows in one go would hold the page up.
+      await sleep(0)
+    }
   }
   return (
     <>
