@@ -45,11 +45,12 @@ const test = base
     /** They arrive together, when the connection is back. */
     const writeAtOnce = async (room: number, texts: string[], atUserList?: string[]) => {
       const [first = '', ...others] = texts
-      await platform.control.disconnect(lin)
+      await platform.control.disconnect(lin, 60)
       await platform.control.postMessages(room, [
         { uid: xia, text: first, atUserList },
         ...others.map((text) => ({ uid: xia, text })),
       ])
+      await platform.control.disconnect(lin, 0)
     }
     return { main, store, list, hears, write, writeAtOnce }
   })
