@@ -6,7 +6,6 @@ import { lin, xia, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const HOME = 6100001
-const HALL = `${HOME}/7100002`
 const MEETING = `${HOME}/7100003`
 const SIGN_IN_ROOM = `${HOME}/7100010`
 const WALKS = 6100002
@@ -32,51 +31,6 @@ async function isLedTo(page: Page, text: string) {
   expect(await row.evaluate((row) => row.getBoundingClientRect().top)).toBeGreaterThan(150)
 }
 
-test('a pin reaches everybody, stays closed for who closes it, and can be taken back', async ({
-  platform,
-  signIn,
-  start,
-}) => {
-  const page = await signIn(lin)
-  const other = await (await start({ uid: xia })).window('mainWindow')
-  await go(page, HALL)
-  await go(other, HALL)
-  await rowWith(page, '周六见').click({ button: 'right' })
-  await page.getByRole('menuitem', { name: '置顶', exact: true }).click()
-  await page.getByText('确定要设为置顶吗？').waitFor()
-  await button(page, '确认').click()
-  await page.getByText('发布置顶成功').waitFor()
-  for (const each of [page, other]) {
-    await bar(each).getByText('哈哈哈放心了，周六见！').waitFor()
-    await vi.waitFor(async () => expect(await each.getByText('添加了一条置顶').count()).toBe(1))
-  }
-
-  await bar(other).getByRole('button', { name: '关闭' }).click()
-  await go(other, MEETING)
-  await bar(other).waitFor()
-  await go(other, HALL)
-  await other.getByText('添加了一条置顶').waitFor()
-  expect(await bar(other).count()).toBe(0)
-
-  await button(page, '置顶消息').click()
-  await panel(page).locator('[data-id]').hover()
-  await button(page, '取消置顶').click()
-  await button(page, '确认').click()
-  await panel(page).getByText('历史置顶消息').waitFor()
-  const refusal = '系统繁忙'
-  await platform.control.failWithError('/japi/channel/ext/pc/chat/removeTopMsgLog', 500, refusal)
-  const remove = async () => {
-    await panel(page).locator('[data-id]').hover()
-    await button(page, '移除历史置顶').click()
-    await button(page, '确认').click()
-  }
-  await remove()
-  await page.getByText(refusal).waitFor()
-  expect(await panel(page).locator('[data-id]').count()).toBe(1)
-  await remove()
-  await panel(page).getByText('暂无置顶消息').waitFor()
-})
-
 test('earlier pins come in pages and lead to their messages', async ({ signIn }) => {
   const page = await signIn(lin)
   await go(page, MEETING)
@@ -92,77 +46,25 @@ test('earlier pins come in pages and lead to their messages', async ({ signIn })
   expect(await panel(page).count()).toBe(0)
 })
 
-test('whoever comes back is led to what he has missed, and to a lottery once', async ({
-  platform,
-  start,
-}) => {
-  const app = await start({ uid: lin })
-  const before = await app.window('mainWindow')
-  await go(before, SIGN_IN_ROOM)
-  await button(before, '正在抽奖').click()
-  await isLedTo(before, '抽奖活动')
-  await go(before, MEETING)
-  await app.end()
-  const logs = join(app.dataFolder, 'BizLog')
-  const lines = readdirSync(logs).map((name) => readFileSync(join(logs, name), 'utf8'))
-  // The chat's engine doesn't end with the process but before it.
-  expect(lines.join()).toContain('删除sdk')
-
-  const { hashUid } = await platform.control.account(lin)
-  const posts = Array.from({ length: 30 }, (_, place) => ({
-    uid: ye,
-    text: `错过${place + 1}。\n\n\n`,
-    atUserList: place === 14 ? [hashUid] : [],
-  }))
-  await platform.control.postMessages(7100003, posts)
-
-  const page = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
-  // One more was new in this room before, unless it has been read by then.
-  const missed = page.getByRole('button', { name: /^3[01]条新消息$/ })
-  const isOther = (await missed.innerText()).startsWith('31')
-  await missed.click()
-  await isLedTo(page, isOther ? '算我一个，我可能晚到十分钟。' : '错过1。')
-  expect(await missed.count()).toBe(0)
-  // On the way to one message nothing leads to another.
-  const follow = async (name: string) => {
-    await button(page, name).waitFor()
-    await vi.waitFor(async () => {
-      if (await button(page, name).count()) await button(page, name).click({ timeout: 1000 })
-      expect(await button(page, name).count()).toBe(0)
-    })
-  }
-  await follow('有人@我')
-  await isLedTo(page, '错过15。')
-  await follow('回到最新消息')
-
-  await platform.control.postMessages(7100003, [{ uid: ye, text: '又一条' }])
-  await rowWith(page, '又一条').waitFor()
-  await go(page, SIGN_IN_ROOM)
-  await rowWith(page, '礼包在哪里领').waitFor()
-  expect(await button(page, '正在抽奖').count()).toBe(0)
-})
-
-test('an invitation becomes a card for all, which leads there', async ({
+test('an invitation becomes a card for who sends it and who reads it, and leads there', async ({
   platform,
   signIn,
-  start,
 }) => {
   const page = await signIn(lin)
-  const other = await (await start({ uid: xia })).window('mainWindow')
-  await go(page, SHOTS)
-  await go(other, SHOTS)
   const link = `${platform.addresses.main}/pages/channel-share?fid=${HOME}&sid=7100003`
-  await page.locator('[contenteditable]').first().click()
-  await page.keyboard.insertText(link)
-  await page.keyboard.press('Enter')
-  for (const each of [page, other]) {
-    const card = each.getByRole('button', { name: '邀你加入：约局' })
+  const card = page.getByRole('button', { name: '邀你加入：约局' })
+  const follow = async () => {
     expect(await card.innerText()).toMatch(/来自：周末桌游小屋\s+去看看/)
     await card.click()
-    await vi.waitFor(() => expect(each.url()).toContain(`#/channel/${MEETING}?source=9`))
+    await vi.waitFor(() => expect(page.url()).toContain(`#/channel/${MEETING}?source=9`))
   }
+  await go(page, SHOTS)
+  await page.getByRole('textbox', { name: '消息' }).click()
+  await page.keyboard.insertText(link)
+  await page.keyboard.press('Enter')
+  await follow()
   await platform.control.postMessages(7100003, [{ uid: ye, text: link }])
-  await page.getByRole('button', { name: '邀你加入：约局' }).click()
+  await card.click()
   await page.getByText('您当前已在频道中').waitFor()
 })
 
@@ -195,6 +97,18 @@ test('only pages of the platform learn who opens them from a card', async ({
   )
 })
 
+test('a picture of a chat becomes a sticker', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, SHOTS)
+  await button(page, '查看图片').first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '添加为表情' }).click()
+  await page.getByText('添加表情成功').waitFor()
+  await button(page, '表情').click()
+  await page.getByRole('tab', { name: '已添加的表情' }).click()
+  const own = page.getByRole('dialog', { name: '表情' }).getByRole('button', { name: '发送表情' })
+  await vi.waitFor(async () => expect(await own.count()).toBe(3))
+})
+
 test('a shared video plays in its card', async ({ signIn }) => {
   const page = await signIn(lin)
   await go(page, `${WALKS}/7200002`)
@@ -203,4 +117,60 @@ test('a shared video plays in its card', async ({ signIn }) => {
   await vi.waitFor(async () =>
     expect(await video.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0),
   )
+})
+
+test('whoever comes back is led to what he has missed, and to a lottery once', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const before = await signIn(lin)
+  await go(before, SIGN_IN_ROOM)
+  await button(before, '正在抽奖').click()
+  await isLedTo(before, '抽奖活动')
+  await go(before, MEETING)
+  await bar(before).getByRole('button', { name: '关闭' }).click()
+  const logs = join(app.dataFolder, 'BizLog')
+  const countEnds = () =>
+    readdirSync(logs).flatMap((name) => readFileSync(join(logs, name), 'utf8').split('删除sdk'))
+      .length
+  const ends = countEnds()
+  await app.end()
+  // The chat's engine doesn't end with the process but before it.
+  expect(countEnds()).toBe(ends + 1)
+
+  const { hashUid } = await platform.control.account(lin)
+  const posts = Array.from({ length: 30 }, (_, place) => ({
+    uid: ye,
+    text: `错过${place + 1}。\n\n\n`,
+    atUserList: place === 14 ? [hashUid] : [],
+  }))
+  await platform.control.postMessages(7100003, posts)
+
+  await app.restart()
+  const page = await app.window('mainWindow')
+  // One more was new in this room before, unless it has been read by then.
+  const missed = page.getByRole('button', { name: /^3[01]条新消息$/ })
+  await bar(page).waitFor()
+  const isOther = (await missed.innerText()).startsWith('31')
+  await missed.click()
+  await isLedTo(page, isOther ? '算我一个，我可能晚到十分钟。' : '错过1。')
+  expect(await missed.count()).toBe(0)
+  // On the way to one message nothing leads to another.
+  const follow = async (name: string) => {
+    await button(page, name).waitFor()
+    await vi.waitFor(async () => {
+      if (await button(page, name).count()) await button(page, name).click({ timeout: 1000 })
+      expect(await button(page, name).count()).toBe(0)
+    })
+  }
+  await follow('有人@我')
+  await isLedTo(page, '错过15。')
+  await follow('回到最新消息')
+
+  await platform.control.postMessages(7100003, [{ uid: ye, text: '又一条' }])
+  await rowWith(page, '又一条').waitFor()
+  await go(page, SIGN_IN_ROOM)
+  await rowWith(page, '礼包在哪里领').waitFor()
+  expect(await button(page, '正在抽奖').count()).toBe(0)
 })

@@ -1,28 +1,26 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
-import type { Application } from './harness/application'
 import { test } from './harness/test'
 
-const CHANNEL = 6100001
-const HALL = 7100002
-const PHOTOS = [6100002, 7200001] as const
+const HALL = '6100001/7100002'
+const NOTICES = '6100001/7100001'
 const ADD = '/japi/channel/pc/reaction/new/declareEmoticon/opt/add'
 
-async function enterRoom(page: Page, room: number = HALL, channel: number = CHANNEL) {
+async function enterRoom(page: Page, room = HALL) {
   await page.evaluate((path) => {
     location.hash = path
-  }, `#/channel/${channel}/${room}`)
-  await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
-}
-
-const enterAs = async (app: Application) => {
-  const page = await app.window('mainWindow')
-  await enterRoom(page)
-  return page
+  }, `#/channel/${room}`)
+  await page
+    .locator(`#MessageList [data-id^="${room.split('/')[1]}"]`)
+    .first()
+    .waitFor()
 }
 
 const row = (page: Page, sequence: number) => page.locator(`#seq-${sequence}`)
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const bar = (page: Page) => page.locator('[data-pinned]')
+const panel = (page: Page) => page.getByRole('region', { name: '置顶消息' })
 
 /** The entries of the menu that a right click opens. */
 async function openMenu(page: Page, sequence: number): Promise<string[]> {
@@ -43,7 +41,7 @@ async function react(page: Page, sequence: number, name: string) {
 
 async function write(page: Page, text: string): Promise<number> {
   await page.getByRole('textbox', { name: '消息' }).click()
-  await page.keyboard.type(text)
+  await page.keyboard.insertText(text)
   await page.keyboard.press('Enter')
   const sent = page.locator('#MessageList [id^="seq-"]:not(#seq-0)', { hasText: text }).last()
   return Number((await sent.getAttribute('id'))?.slice('seq-'.length))
@@ -60,13 +58,27 @@ test('a message offers what its reader may do with it', async ({ signIn }) => {
   expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['复制', '举报'])
 })
 
-test('a message that is taken back leaves every quote, and an old one stays', async ({
-  signIn,
-  start,
-}) => {
+test('a report has a reason', async ({ platform, signIn }) => {
   const page = await signIn(ye)
   await enterRoom(page)
-  const reader = await enterAs(await start({ uid: lin }))
+  await choose(page, 4, '举报')
+  await button(page, '确定').click()
+  await page.getByText('请选择举报理由').waitFor()
+  expect(await platform.control.reports()).toEqual([])
+  await page.getByLabel('威胁辱骂').check()
+  await page.getByLabel('广告骚扰').check()
+  await button(page, '确定').click()
+  await page.getByText('举报成功').waitFor()
+  const report = { uid: ye, subChannelId: 7100002, sequence: 4, reasonType: 13, reason: '' }
+  expect(await platform.control.reports()).toEqual([report])
+})
+
+test('a message that is taken back leaves every quote, and an old one stays', async ({
+  meet,
+  signIn,
+}) => {
+  const [page, reader] = await Promise.all([signIn(ye), meet(lin)])
+  await Promise.all([page, reader].map((each) => enterRoom(each)))
   const sequence = await write(page, '我先到了')
   await choose(page, sequence, '回复')
   const ownReply = await write(page, '在门口等')
@@ -74,7 +86,7 @@ test('a message that is taken back leaves every quote, and an old one stays', as
   const reply = await write(reader, '马上来')
 
   await choose(page, sequence, '撤回')
-  await page.getByRole('button', { name: '确认' }).click()
+  await button(page, '确认').click()
   await page.getByText('撤回成功').waitFor()
   await vi.waitFor(async () =>
     expect(await row(reader, sequence).innerText()).toBe('夜里写诗撤回了1条消息'),
@@ -87,29 +99,31 @@ test('a message that is taken back leaves every quote, and an old one stays', as
   }
 
   await choose(page, 5, '撤回')
-  await page.getByRole('button', { name: '确认' }).click()
+  await button(page, '确认').click()
   await page.getByText('该条消息已超过1分钟，无法撤回').waitFor()
   await row(page, 5).getByText('哈哈哈放心了，周六见！').waitFor()
+  // The answer mentions him, and he sees it.
+  await vi.waitFor(async () => expect(await button(page, '有人@我').count()).toBe(0))
 })
 
-test('two who react in the same way at once count as two', async ({ platform, signIn, start }) => {
-  const page = await signIn(xia)
-  await enterRoom(page)
-  const other = await enterAs(await start({ uid: lin }))
-  await platform.control.delay(ADD, 1000)
+test('two who react in the same way at once count as two', async ({ meet, platform, signIn }) => {
+  const [page, other] = await Promise.all([signIn(xia), meet(lin)])
+  await Promise.all([page, other].map((each) => enterRoom(each)))
+  const fire = (each: Page) => row(each, 4).getByTitle('火')
+  const ownFire = (each: Page) => row(each, 4).locator('[title="火"][aria-pressed=true]')
+  const release = await platform.control.hold(ADD)
+  const asked = other.waitForRequest((request) => request.url().includes(ADD))
   await react(other, 4, '火')
+  await asked
   await react(page, 4, '火')
-  const chips = [page, other].map((each) => row(each, 4).getByTitle('火'))
-  const answered = page.waitForResponse((response) => response.url().includes(ADD))
-  await Promise.all([answered, ...chips.map((chip) => chip.getByText('2').waitFor())])
-  for (const chip of chips) expect(await chip.getAttribute('aria-pressed')).toBe('true')
+  await ownFire(page).getByText('1').waitFor()
+  await release()
+  for (const each of [page, other]) await ownFire(each).getByText('2').waitFor()
 
-  const later = await signIn(xia)
-  await enterRoom(later)
-  const chip = row(later, 4).getByTitle('火')
-  await chip.getByText('2').waitFor()
-  await chip.click()
-  for (const each of [chip, ...chips.slice(1)]) await each.getByText('1').waitFor()
+  await enterRoom(page, NOTICES)
+  await enterRoom(page)
+  await ownFire(page).getByText('2').click()
+  for (const each of [page, other]) await fire(each).getByText('1').waitFor()
 })
 
 test('a message takes so many reactions, and a refused one leaves nothing', async ({
@@ -132,45 +146,47 @@ test('a message takes so many reactions, and a refused one leaves nothing', asyn
   await page.getByRole('dialog').getByText('林间小鹿').waitFor()
 })
 
-test('a pin shows everywhere, and its message can be unpinned', async ({ signIn, start }) => {
-  const page = await signIn(lin)
-  await enterRoom(page)
-  const reader = await enterAs(await start({ uid: ye }))
-  await choose(page, 4, '置顶')
+test('a pin reaches everybody, stays closed for who closes it, and can be taken back', async ({
+  meet,
+  platform,
+  signIn,
+}) => {
+  const [page, other] = await Promise.all([signIn(lin), meet(xia)])
+  await Promise.all([page, other].map((each) => enterRoom(each)))
+  await choose(page, 5, '置顶')
   await page.getByText('确定要设为置顶吗？').waitFor()
-  await page.getByRole('button', { name: '确认' }).click()
+  await button(page, '确认').click()
   await page.getByText('发布置顶成功').waitFor()
-  for (const each of [page, reader]) {
-    await each.locator('#MessageList').getByText('添加了一条置顶').waitFor()
-    await each.getByText('置顶', { exact: true }).waitFor()
+  for (const each of [page, other]) {
+    await bar(each).getByText('哈哈哈放心了，周六见！').waitFor()
+    await vi.waitFor(async () => expect(await each.getByText('添加了一条置顶').count()).toBe(1))
   }
-  expect(await openMenu(page, 4)).toContain('取消置顶')
-})
+  expect(await openMenu(page, 5)).toContain('取消置顶')
+  await page.keyboard.press('Escape')
 
-test('a report has a reason', async ({ platform, signIn }) => {
-  const page = await signIn(ye)
-  await enterRoom(page)
-  await choose(page, 4, '举报')
-  await page.getByRole('button', { name: '确定' }).click()
-  await page.getByText('请选择举报理由').waitFor()
-  expect(await platform.control.reports()).toEqual([])
-  await page.getByLabel('威胁辱骂').check()
-  await page.getByLabel('广告骚扰').check()
-  await page.getByRole('button', { name: '确定' }).click()
-  await page.getByText('举报成功').waitFor()
-  const report = { uid: ye, subChannelId: HALL, sequence: 4, reasonType: 13, reason: '' }
-  expect(await platform.control.reports()).toEqual([report])
-})
+  await bar(other).getByRole('button', { name: '关闭' }).click()
+  await enterRoom(other, NOTICES)
+  await bar(other).waitFor()
+  await enterRoom(other)
+  await button(other, '置顶消息').click()
+  await panel(other).getByText('哈哈哈放心了，周六见！').waitFor()
+  await button(other, '收起').click()
+  expect(await bar(other).count()).toBe(0)
 
-test('a picture of a chat becomes a sticker', async ({ signIn }) => {
-  const page = await signIn(lin)
-  const [channel, room] = PHOTOS
-  await enterRoom(page, room, channel)
-  const picture = page.locator('#MessageList [id^="seq-"]:has([aria-label="查看图片"])').first()
-  await choose(page, Number((await picture.getAttribute('id'))?.slice('seq-'.length)), '添加为表情')
-  await page.getByText('添加表情成功').waitFor()
-  await page.getByRole('button', { name: '表情', exact: true }).click()
-  await page.getByRole('tab', { name: '已添加的表情' }).click()
-  const own = page.getByRole('dialog', { name: '表情' }).getByRole('button', { name: '发送表情' })
-  await vi.waitFor(async () => expect(await own.count()).toBe(3))
+  await button(page, '置顶消息').click()
+  const pin = panel(page).locator('[data-id]')
+  const take = async (label: string) => {
+    await pin.hover()
+    await button(page, label).click()
+    await button(page, '确认').click()
+  }
+  await take('取消置顶')
+  await panel(page).getByText('历史置顶消息').waitFor()
+  const refusal = '系统繁忙'
+  await platform.control.failWithError('/japi/channel/ext/pc/chat/removeTopMsgLog', 500, refusal)
+  await take('移除历史置顶')
+  await page.getByText(refusal).waitFor()
+  expect(await pin.count()).toBe(1)
+  await take('移除历史置顶')
+  await panel(page).getByText('暂无置顶消息').waitFor()
 })
