@@ -1,5 +1,3 @@
-import { isChatType, isVoiceType } from '#common/channel-kinds'
-import { fillRoomPorts } from '../channels/room-ports'
 import { TimServices } from '../im/tim-services'
 import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'
 import { MessageOrigin } from '../messages/message-origin'
@@ -11,15 +9,6 @@ import { EditorServices } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
 import { TopMessageServices } from './pins/top-message-services'
 import { showImagePreview } from './room-pictures'
-
-fillRoomPorts({
-  async openHistory({ firstChannelId, secondChannelId, permissions }) {
-    const { extFirstChannelId, secondChannelType } = permissions
-    requestServices.updateCID(extFirstChannelId || firstChannelId, secondChannelId)
-    if (isChatType(secondChannelType)) await requestServices.getLatestMessageList()
-    if (isVoiceType(secondChannelType)) requestServices.getVoiceLatestMessageList(Date.now())
-  },
-})
 
 fillMessageListPort({
   jumpTo(sequence) {

@@ -1,15 +1,20 @@
 import { toSafeChannelId } from '../channels/channel-ids'
 import { multiUserSlice } from '../channels/multi-user'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
+import { fillRoomPorts } from '../channels/room-ports'
 import { RouteService } from '../channels/route-service'
 import { channelSlice } from '../channels/visited-channel'
 import { ChatContentServices } from '../chat/chat-content-services'
+import { openHistory } from '../chat/open-history'
 import { resetAllExposedMessages } from '../messages/exposed-messages'
 import { getSingleInstance } from '../services/service-look-up'
 import { selectLoginUserId } from '../signin/my-user-info'
 import type { RouteSteps } from './route-load'
 
 type Step = NonNullable<RouteSteps['beforeRouteEnter']>
+
+// The first room is entered before the code of its views has come.
+fillRoomPorts({ openHistory })
 
 export const firstChannelBeforeEnter: Step = ({ firstChannelId }, { singal }) => {
   resetAllExposedMessages()
