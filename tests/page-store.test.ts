@@ -44,55 +44,35 @@ async function truncateDatabases(dataFolder: string) {
   return files.length
 }
 
-test('what slices keep survives a restart, and a damaged database costs no more than that', async ({
-  start,
+test('what slices keep outlives page and application, and a damaged database costs no more than that', async ({
+  app,
 }) => {
-  const first = await start()
-  const { dataFolder } = first
-  await (await openStore(first)).evaluate(({ dispatch }) => {
-    for (const payload of [10, 20, 30]) dispatch({ type: 'sound/setVolume', payload })
-  })
-  await untilStored(first, 'sound', '"volume":30')
-  await first.end()
-
-  const second = await start({ dataFolder })
-  await expectVolume(second, 30)
-  await second.end()
-
-  expect(await truncateDatabases(dataFolder)).toBeGreaterThan(0)
-  const third = await start({ dataFolder })
-  await untilStored(third, 'sound', '"volume":50')
-  await expectVolume(third, 50)
-})
-
-test('what the user did last survives a quit at once, however large the store has grown', async ({
-  start,
-}) => {
-  const first = await start()
-  const { dataFolder } = first
-  const store = await openStore(first)
-  await store.evaluate(({ dispatch }) => {
+  await (await openStore(app)).evaluate(({ dispatch }) => {
     const payload = Array.from({ length: 30_000 }, (_, index) => ({
       hashUid: `${index}`.padStart(32, 'f'),
       nick: `成员${index}`,
       avatar: `https://pictures.example/${index}/middle.jpg`,
+      sign: 'x'.repeat(20),
     }))
     dispatch({ type: 'channel/updateUserProp', payload })
-  })
-  await untilStored(first, 'channel', '成员29999')
-  await store.evaluate(({ dispatch }) => {
-    dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'next', nick: '刚走的' } })
+    // Five megabytes, of which nothing is in the database yet.
     location.reload()
   })
-  await untilStored(first, 'channel', '刚走的')
+  await untilStored(app, 'channel', '成员29999')
 
-  await (await openStore(first)).evaluate(({ dispatch }) =>
-    dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'last', nick: '刚来的' } }),
-  )
-  await first.end()
+  await (await openStore(app)).evaluate(({ dispatch }) => {
+    for (const payload of [10, 20, 30]) dispatch({ type: 'sound/setVolume', payload })
+    dispatch({ type: 'channel/updateUserProp', payload: { hashUid: 'last', nick: '刚来的' } })
+  })
+  await app.restart()
+  await untilStored(app, 'channel', '刚来的')
+  await expectVolume(app, 30)
 
-  const second = await start({ dataFolder })
-  await untilStored(second, 'channel', '刚来的')
+  await app.end()
+  expect(await truncateDatabases(app.dataFolder)).toBeGreaterThan(0)
+  await app.restart()
+  await untilStored(app, 'sound', '"volume":50')
+  await expectVolume(app, 50)
 })
 
 test('the next user finds no channel that only the last one could see', async ({

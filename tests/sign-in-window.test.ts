@@ -80,11 +80,11 @@ async function solveCaptcha(dialog: Page) {
 }
 
 test('a phone scans the code, refuses, then confirms; the user is still there after a restart', async ({
-  start,
+  app,
+  openNew,
   platform,
 }) => {
-  const app = await start()
-  const { main, dialog } = await openSignIn(app)
+  const { main, dialog } = await openNew()
   const answer = async (code: string, choice: 'confirm' | 'cancel') => {
     const { origin, pathname, searchParams } = new URL(code)
     const scan_code = searchParams.get('scan_code') ?? ''
@@ -113,10 +113,8 @@ test('a phone scans the code, refuses, then confirms; the user is still there af
   await answer(next, 'cancel')
   await answer(await codeAfter(next), 'confirm')
   expect(await signedInUser(main)).toBe(30010002)
-  await app.end()
-
-  const restarted = await start({ dataFolder: app.dataFolder })
-  expect(await signedInUser(await restarted.window('mainWindow'))).toBe(30010002)
+  await app.restart()
+  expect(await signedInUser(await app.window('mainWindow'))).toBe(30010002)
 })
 
 test('wrong passwords lead to a captcha, and the right one in', async ({

@@ -14,9 +14,8 @@ test('a second start on the same data ends by itself and leaves the first alone'
   expect([...(await app.windows()).keys()]).toContain('mainWindow')
 })
 
-test('the application ends cleanly and starts again on its data', async ({ start }) => {
-  const first = await start()
-  expect(await first.end()).toBe(0)
-  const second = await start({ dataFolder: first.dataFolder })
-  await second.window('mainWindow')
+test('the application ends cleanly and starts again on its data', async ({ app }) => {
+  expect(await app.end()).toBe(0)
+  await app.restart()
+  await app.window('mainWindow')
 })

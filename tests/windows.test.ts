@@ -16,36 +16,24 @@ const clickTray = (app: Application, label: string) =>
     if (tray?.contextMenu) standIn.clickItem(tray.contextMenu, text)
   }, label)
 
-test('a closed main window waits in the tray, whose menu shows it and quits', async ({ start }) => {
-  const app = await start()
+test('a closed main window waits in the tray, until its menu or the PC client shows it; the menu quits', async ({
+  start,
+}) => {
+  const app = await start({ args: ['--os=windows'] })
   const main = await app.window('mainWindow')
   await main.evaluate(() => api.closeWindow())
   await whenVisible(app, 'mainWindow', false)
-
   await clickTray(app, '打开Zerva频道')
   expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: true })
 
-  await clickTray(app, '退出')
-  expect(await app.ended()).toBe(0)
-})
-
-test('closing the main window quits where the user wants that', async ({ start }) => {
-  const app = await start()
-  const main = await app.window('mainWindow')
-  await main.evaluate(() => api.tray.toggleEnableQuitWhenClose(true))
-  await closing(main, (page) => page.evaluate(() => api.closeWindow()))
-  expect(await app.ended()).toBe(0)
-})
-
-test('a start by the PC client brings the running application forward', async ({ start }) => {
-  const app = await start({ args: ['--os=windows'] })
-  const main = await app.window('mainWindow')
   await main.evaluate(() => api.minimumWindow())
   await main.evaluate(() => api.closeWindow())
   await whenVisible(app, 'mainWindow', false)
-
   expect(await app.startAgain('--os=windows', '--openType=pcclient')).toBe(0)
   await whenVisible(app, 'mainWindow', true)
+
+  await clickTray(app, '退出')
+  expect(await app.ended()).toBe(0)
   const log = await readFile(join(app.dataFolder, 'BizLog', 'default.log'), 'utf8')
   expect(log).toMatch(
     /^\[\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\] \[info\] \(default\) 当前版本: 1\.6\.4\n/,
@@ -53,6 +41,14 @@ test('a start by the PC client brings the running application forward', async ({
   for (const line of ['app ready', 'init ok', 'Main run success', 'app not get lock']) {
     expect(log).toContain(`(default) ${line}\n`)
   }
+})
+
+test('closing the main window quits where the user wants that', async ({ app }) => {
+  const main = await app.window('mainWindow')
+  await main.evaluate(() => api.tray.toggleEnableQuitWhenClose(true))
+  await closing(main, (page) => page.evaluate(() => api.closeWindow()))
+  expect(await app.ended()).toBe(0)
+  await app.restart()
 })
 
 test('a window stays maximised and on top when its page is loaded again, which knows it', async ({

@@ -35,11 +35,13 @@ export class TrayIcon {
       this.tray.setImage(imageFile('icon_notify'))
       return
     }
+    // Loaded once, for it may blink all day.
+    const icon = nativeImage.createFromPath(imageFile('icon'))
     const empty = nativeImage.createEmpty()
     let isEmpty = false
     const blink = () => {
       isEmpty = !isEmpty
-      this.tray.setImage(isEmpty ? empty : imageFile('icon'))
+      this.tray.setImage(isEmpty ? empty : icon)
     }
     blink()
     this.#timer = setInterval(blink, BLINK_TIME)

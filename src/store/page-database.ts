@@ -1,4 +1,6 @@
+import { attempt } from 'es-toolkit'
 import { type IDBPDatabase, openDB } from 'idb'
+import { packParts, unpackParts } from './packed-parts'
 import { type ChangedParts, localRecords, type PageRecords } from './page-records'
 
 interface DatabasePlace {
@@ -37,7 +39,9 @@ export class PageDatabase implements PageRecords {
     const key = this.#lastKey(record)
     const last = localStorage.getItem(key)
     if (last) {
-      await records.update(record, new Map(JSON.parse(last)))
+      // One that is damaged takes no more with it than itself.
+      const parts = attempt(() => unpackParts(last))[1]
+      if (parts) await records.update(record, parts)
       localStorage.removeItem(key)
     }
     return records.read(record)
@@ -53,7 +57,7 @@ export class PageDatabase implements PageRecords {
    */
   updateLast(record: string, parts: ChangedParts) {
     try {
-      localStorage.setItem(this.#lastKey(record), JSON.stringify([...parts]))
+      localStorage.setItem(this.#lastKey(record), packParts(parts))
     } catch {
       // There is no room for so much, but a chance that it gets through.
       this.update(record, parts).catch(() => {})
