@@ -38,7 +38,6 @@ interface Page {
 interface BasicInfo {
   firstChannelId: number
   firstChannelName?: string
-  [field: string]: unknown
 }
 
 const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost

@@ -33,7 +33,6 @@ export interface Lv2PermissionInfo {
   robotCmd?: Record<string, unknown>
   robotMsgMergeTime?: number
   showTagList?: unknown[]
-  [field: string]: unknown
 }
 
 declare module '../services/stream-names' {

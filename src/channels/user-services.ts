@@ -17,7 +17,6 @@ interface Member {
   nickname?: string
   channelNickname?: string
   headUrl?: string
-  [field: string]: unknown
 }
 
 type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>

@@ -2,6 +2,7 @@ import { isEmptyObject } from 'es-toolkit'
 import { type Observable, Subject } from 'rxjs'
 import { TYPES } from '#common/im/types'
 import type { ApiEnvelope } from '#common/webapi/types'
+import type { Lv2PermissionInfo } from '../channels/permission-services'
 import { MSG_TYPE } from '../im/message-kinds'
 import type { ChatListMessage, IMRecord } from '../messages/chat-list-message'
 import { readCustomData } from '../messages/custom-data'
@@ -22,6 +23,10 @@ export interface OwnMessage extends IMRecord {
 }
 
 type Id = number | string
+type SlowMode = Pick<
+  EditorState,
+  'slowSpeedMode' | 'slowSpeedLimitTime' | 'slowSpeedModePlaceHolder'
+>
 
 const { setState, updateState, updateProgress, endProgress } = editorSlice.actions
 
@@ -65,7 +70,7 @@ export class EditorServices extends Service {
   }
 
   /** Takes what the server says after a message: from when on the user may write again. */
-  updateSlowMode(result: Record<string, unknown>): void {
+  updateSlowMode(result: Partial<SlowMode>): void {
     this.updateState(readSlowMode(result))
   }
 
@@ -105,14 +110,14 @@ export class EditorServices extends Service {
   }
 }
 
-const readSlowMode = (room: Record<string, unknown>) => ({
+const readSlowMode = (room: Partial<SlowMode>): SlowMode => ({
   slowSpeedMode: Number(room.slowSpeedMode ?? 0),
   slowSpeedLimitTime: Number(room.slowSpeedLimitTime ?? 0),
   slowSpeedModePlaceHolder: String(room.slowSpeedModePlaceHolder ?? ''),
 })
 
-const readRoom = (info: Record<string, unknown>) => ({
+const readRoom = (info: Lv2PermissionInfo) => ({
   ...readSlowMode(info),
-  robotCmd: (info.robotCmd ?? {}) as Record<string, unknown>,
+  robotCmd: info.robotCmd ?? {},
   robotMsgMergeTime: Number(info.robotMsgMergeTime ?? 1),
 })

@@ -11,7 +11,6 @@ export interface ReactionEntry {
   count?: number
   /** 1 where the user is one of them. */
   hasClick?: number
-  [field: string]: unknown
 }
 
 /** A message as lists hold and draw it: plain data that is replaced, never changed. */

@@ -90,7 +90,7 @@ export class MessageSender extends Service {
       zvClientViewSendTime,
     })
     const result = parseJson(answer.resultData)
-    if (result) this.#editor.updateSlowMode(result as Record<string, unknown>)
+    if (result) this.#editor.updateSlowMode(result)
     return 0
   }
 
