@@ -7,10 +7,7 @@ interface UserRightMenuContainerProps {
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 
-/**
- * A right click on its child opens the menu of the member.
- * @planned
- */
+/** A right click on its child opens the menu of the member. */
 export function UserRightMenuContainer({ uHashID, offSet, children }: UserRightMenuContainerProps) {
   const { onContextMenu } = memberClicks(uHashID, offSet)
   return cloneElement(children, { onContextMenu })

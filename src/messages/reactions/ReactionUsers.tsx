@@ -1,6 +1,7 @@
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { memberClicks } from '../../members/member-clicks'
+import { UserRightMenuContainer } from '../../members/UserRightMenuContainer'
 import { formatDay } from '../../text/times'
 import type { MessageDialogRequest } from './message-dialog'
 import styles from './ReactionTab.module.css'
@@ -36,7 +37,9 @@ export function ReactionUsers({ message, declareEmoticonId }: ReactionUsersProps
               <Avatar src={headUrl} size={28} alt="" />
               <span>{name}</span>
             </button>
-            <time>{formatDay(Math.ceil(time / 1000))}</time>
+            <UserRightMenuContainer uHashID={hashUid}>
+              <time>{formatDay(Math.ceil(time / 1000))}</time>
+            </UserRightMenuContainer>
           </div>
         )
       })}
