@@ -1,10 +1,14 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { pageStore } from '../scripts/page-store.mjs'
-import { test } from './harness/test'
+import { signIn } from './harness/sign-in'
+import { test as base } from './harness/test'
 
 const lin = 30010001
 const ye = 30010003
+
+/** As the last test has left it: a start of the page for each would cost more than the tests. */
+const test = base.extend('page', ({ app, platform }) => signIn(app, platform, lin))
 
 const go = (page: Page, path: string) =>
   page.evaluate((hash) => {
@@ -23,8 +27,7 @@ const dialog = (page: Page) => page.getByRole('dialog')
 const joinBar = (page: Page) => page.getByText('您尚未加入, 无法在频道内发言')
 const room = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name })
 
-test('a visitor looks around and joins at once', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('a visitor looks around and joins at once', async ({ page }) => {
   await page.getByRole('button', { name: '深夜食堂' }).click()
   await room(page, '随便聊聊').waitFor()
   await joinBar(page).waitFor()
@@ -33,8 +36,7 @@ test('a visitor looks around and joins at once', async ({ signIn }) => {
   await joinBar(page).waitFor({ state: 'detached' })
 })
 
-test('some channels want a reason, others an answer', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('some channels want a reason, others an answer', async ({ page }) => {
   await go(page, '6200013')
   await page.getByRole('button', { name: '加入频道' }).click()
   const reason = page.getByPlaceholder('请输入申请理由')
@@ -64,16 +66,14 @@ test.for([
   ['星河电台', '6200005', '仅钻粉可加入'],
   ['猫猫观察站', '6200007', '非粉丝牌用户'],
   ['王国守卫战', '6200017', '非钻粉用户'],
-] as const)('%s says at its door whom it is for', async ([, id, title], { signIn }) => {
-  const page = await signIn(lin)
+] as const)('%s says at its door whom it is for', async ([, id, title], { page }) => {
   await go(page, id)
   await page.getByRole('dialog', { name: title }).waitFor()
   await go(page, 'discover')
   await dialog(page).waitFor({ state: 'detached' })
 })
 
-test('a room behind a password opens for who knows it, until he leaves', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('a room behind a password opens for who knows it, until he leaves', async ({ page }) => {
   await enter(page, 7100002)
   await go(page, '6100001/7100007')
   const password = page.getByPlaceholder('请输入6位以内的数字')
@@ -94,54 +94,24 @@ test('a room behind a password opens for who knows it, until he leaves', async (
   await expect(dialog(page).count()).resolves.toBe(0)
 })
 
-test('a room of another channel opens as soon as its user has joined that', async ({ signIn }) => {
-  const page = await signIn(ye)
-  await enter(page, 7100002)
-  await page.getByRole('button', { name: '暗房' }).click()
-  await page.getByText('加入频道【城市散步与摄影】可参与聊天哦~').waitFor()
-  await dialog(page).getByRole('button', { name: '加入' }).click()
-  await room(page, '暗房').waitFor()
-  await dialog(page).waitFor({ state: 'detached' })
-})
-
-test('whoever is in a room that is deleted is led out of it, once', async ({
-  app,
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(ye)
-  await enter(page, 7100008)
-  await platform.control.deleteRoom(7100008)
-  await dialog(page).getByText('该子频道不存在').waitFor()
-  await dialog(page).getByRole('button', { name: '我知道了' }).click()
-  await vi.waitFor(async () => {
-    const hash = await page.evaluate(() => location.hash)
-    expect(hash).toMatch(/\/6100001\/(?!7100008)\d+/)
-  })
-  expect(app.output).not.toContain('Uncaught')
-})
-
 test('of two rooms chosen at once the last one opens, and its rights stay its own', async ({
+  page,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(lin)
   await enter(page, 7100002)
-  await platform.control.delay('/japi/channel/pc/v3/second/permission', 2000)
-  const late = page.waitForResponse(/second\/permission\?.*7100003/)
+  const answerLate = await platform.control.hold('/japi/channel/pc/v3/second/permission')
+  const asked = page.waitForRequest(/second\/permission\?.*7100003/)
   await go(page, '6100001/7100003')
+  const late = await asked
   await go(page, '6100001/7100001')
   await room(page, '公告栏').waitFor()
-  await late
+  await answerLate()
+  await (await late.response())?.finished()
   await expect(page.evaluate(() => location.hash)).resolves.toContain('7100001')
   await expect(room(page, '公告栏').isVisible()).resolves.toBe(true)
 })
 
-test('without an answer a room says so, and opens by itself later', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(lin)
+test('without an answer a room says so, and opens by itself later', async ({ page, platform }) => {
   await enter(page, 7100002)
   await platform.control.cutAnswer('/japi/channel/pc/v3/second/permission')
   await go(page, '6100001/7100003')
@@ -150,10 +120,9 @@ test('without an answer a room says so, and opens by itself later', async ({
 })
 
 test('what is written in a room that is not open counts for its channel', async ({
+  page,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(lin)
   await enter(page, 7100006)
   await page.getByRole('button', { name: '周末桌游小屋' }).getByText('@2').waitFor()
   const store = await pageStore(page)
@@ -176,11 +145,37 @@ test('what is written in a room that is not open counts for its channel', async 
   await vi.waitFor(async () => expect(await unread()).toBe(before + 1))
 })
 
-test('a member who is removed hears of it in that channel, and joins again', async ({
+test('a room of another channel opens as soon as its user has joined that', async ({
+  app,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(ye)
+  const page = await signIn(app, platform, ye)
+  await enter(page, 7100002)
+  await page.getByRole('button', { name: '暗房' }).click()
+  await page.getByText('加入频道【城市散步与摄影】可参与聊天哦~').waitFor()
+  await dialog(page).getByRole('button', { name: '加入' }).click()
+  await room(page, '暗房').waitFor()
+  await dialog(page).waitFor({ state: 'detached' })
+})
+
+test('whoever is in a room that is deleted is led out of it, once', async ({ app, platform }) => {
+  const page = await signIn(app, platform, ye)
+  await enter(page, 7100008)
+  await platform.control.deleteRoom(7100008)
+  await dialog(page).getByText('该子频道不存在').waitFor()
+  await dialog(page).getByRole('button', { name: '我知道了' }).click()
+  await vi.waitFor(async () => {
+    const hash = await page.evaluate(() => location.hash)
+    expect(hash).toMatch(/\/6100001\/(?!7100008)\d+/)
+  })
+  expect(app.output).not.toContain('Uncaught')
+})
+
+test('a member who is removed hears of it in that channel, and joins again', async ({
+  app,
+  platform,
+}) => {
+  const page = await signIn(app, platform, ye)
   await enter(page, 7100002)
   await platform.control.removeMember(6100001, ye)
   await page.getByText('你已被移出频道～').waitFor()

@@ -7,13 +7,16 @@ declare const confirms: typeof Confirms
 declare const calls: string[]
 declare let finish: (answer: Promise<boolean>) => void
 
-const test = base.extend('page', async ({ app }) => {
-  const page = await app.window('mainWindow')
-  await page.reload()
-  await loadModule(page, 'src/components/ConfirmDialog/modal-confirm.tsx', 'confirms')
-  await page.evaluate(() => Object.assign(window, { calls: [] }))
-  return page
-})
+const test = base
+  .extend('loaded', { scope: 'file' }, async ({ app }) => {
+    const page = await app.window('mainWindow')
+    await loadModule(page, 'src/components/ConfirmDialog/modal-confirm.tsx', 'confirms')
+    return page
+  })
+  .extend('page', async ({ loaded }) => {
+    await loaded.evaluate(() => Object.assign(window, { calls: [] }))
+    return loaded
+  })
 
 test('an answer that takes its time closes the dialog only if it is yes', async ({ page }) => {
   await page.evaluate(() => {
@@ -32,8 +35,7 @@ test('an answer that takes its time closes the dialog only if it is yes', async 
   const dialog = page.getByRole('dialog', { name: '解散频道' })
   const ok = dialog.getByRole('button', { name: '确认' })
   const isBusy = () => ok.getAttribute('aria-busy')
-  await ok.waitFor()
-  expect(await ok.evaluate((button) => button === document.activeElement)).toBe(true)
+  await ok.and(page.locator(':focus')).waitFor()
 
   for (const answer of ['no', 'failure']) {
     await page.keyboard.press('Enter')
@@ -82,7 +84,7 @@ test('a password has six characters, and an input method may take more to write 
     confirms.inputModalConfirm({ title: '子频道密码', onOk: (text) => calls.push(text) })
   })
   const field = page.getByPlaceholder('请输入6位以内的数字')
-  await field.waitFor()
+  await field.and(page.locator(':focus')).waitFor()
   const keyboard = await page.context().newCDPSession(page)
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 0 })

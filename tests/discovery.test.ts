@@ -1,6 +1,5 @@
 import { expect, vi } from 'vitest'
 import { plantSeeds } from '../local/platform/seeds/seed'
-import { pageStore } from '../scripts/page-store.mjs'
 import { type DiscoverPage, DiscoverService } from '../src/discovery/discover-service'
 import { connectServices } from './harness/page-services'
 import { test } from './harness/test'
@@ -99,27 +98,6 @@ test('without a network the list stays, says what is wrong, and goes on by itsel
   await failure.waitFor({ state: 'detached' })
 })
 
-test('a user finds everything in its place once the servers answer again', async ({
-  start,
-  platform,
-}) => {
-  const first = await start()
-  const data = await platform.control.signIn(30010001)
-  await (await first.window('mainWindow')).evaluate((data) => login.loginSuccess(data), data)
-  await first.end()
-  const paths = ['/Virovo/member/myinfo', '/japi/channel/pc/discussion/discover', '/H5/chat/index']
-  for (const path of paths) await platform.control.failWithStatus(path, 503)
-  const page = await (await start({ dataFolder: first.dataFolder })).window('mainWindow')
-  await page.getByRole('listitem').first().waitFor()
-  const { nickname } = await platform.control.account(30010001)
-  await vi.waitFor(async () => {
-    const { user } = await (await pageStore(page)).evaluate(({ getState }) => getState())
-    expect(user.myUserInfo).toMatchObject({ nickname })
-  })
-  const letters = page.frameLocator('#private-letter')
-  await letters.getByText('还没有私信').waitFor({ state: 'attached' })
-})
-
 test('a search outlives the renewal of the user’s token, but not another user', async ({
   app,
   platform,
@@ -138,4 +116,26 @@ test('a search outlives the renewal of the user’s token, but not another user'
   expect(await words.evaluate((input) => input === document.activeElement)).toBe(true)
   await signIn(30010001)
   expect(await words.inputValue()).toBe('')
+})
+
+test('a user finds everything in its place once the servers answer again', async ({
+  app,
+  platform,
+  signIn,
+  start,
+}) => {
+  await signIn(30010001)
+  const profile = '/Virovo/member/myinfo'
+  for (const path of [profile, '/japi/channel/pc/discussion/discover', '/H5/chat/index']) {
+    await platform.control.failWithStatus(path, 503)
+  }
+  await app.end()
+  const page = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
+  await page.getByRole('listitem').first().waitFor()
+  await vi.waitFor(async () => {
+    const answers = (await platform.requests(profile)).filter(({ method }) => method === 'GET')
+    expect(answers.slice(-2).map(({ status }) => status)).toEqual([503, 200])
+  })
+  const letters = page.frameLocator('#private-letter')
+  await letters.getByText('还没有私信').waitFor({ state: 'attached' })
 })

@@ -1,12 +1,16 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
-import { test } from './harness/test'
+import { signIn } from './harness/sign-in'
+import { test as base } from './harness/test'
 
 const lin = 30010001
 const xia = 30010002
 const everywhere = 30010016
 const HOME = 6100001
+
+/** As the last test has left it: a start of the page for each would cost more than the tests. */
+const test = base.extend('page', ({ app, platform }) => signIn(app, platform, lin))
 
 const go = (page: Page, path: string) =>
   page.evaluate((hash) => {
@@ -23,8 +27,7 @@ const text = async (locator: Locator) => (await locator.innerText()).replace(/\s
 const reads = (locator: Locator, expected: string | RegExp) =>
   vi.waitFor(async () => expect(await text(locator)).toMatch(expected))
 
-test('channels and rooms say what waits in them', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('channels and rooms say what waits in them', async ({ page }) => {
   await reads(picture(page, '周末桌游小屋'), /^@2$/)
   await reads(picture(page, '城市散步与摄影'), /^99\+$/)
   await picture(page, '周三读书夜').locator('[data-kind="1"]').waitFor()
@@ -37,32 +40,7 @@ test('channels and rooms say what waits in them', async ({ signIn }) => {
   expect(await crowded.getByRole('listitem').count()).toBe(5)
 })
 
-test('the newest choice wins, and a double click on a chat room is none', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(lin)
-  await go(page, `${HOME}/7100001`)
-  await title(page, '公告栏').waitFor()
-  await vi.waitFor(async () => {
-    const presence = await platform.control.presence(lin)
-    expect(presence?.openTopicId).toContain('7100001')
-  })
-  await room(page, '管理室').dblclick()
-  await room(page, '临时桌').click()
-  await picture(page, '周三读书夜').click()
-  await title(page, '这周读什么').waitFor()
-  await page.waitForTimeout(400)
-  expect(await address(page)).toContain('/7300001')
-
-  await page.getByRole('button', { name: '发现' }).click()
-  await vi.waitFor(async () => {
-    expect((await platform.control.presence(lin))?.openTopicId).toBe('')
-  })
-})
-
-test('the keyboard walks through the rooms, with one stop for all', async ({ signIn }) => {
-  const page = await signIn(lin)
+test('the keyboard walks through the rooms, with one stop for all', async ({ page }) => {
   await go(page, `${HOME}/7100001`)
   await room(page, '公告栏').focus()
   await page.keyboard.press('ArrowDown')
@@ -76,13 +54,14 @@ test('the keyboard walks through the rooms, with one stop for all', async ({ sig
   await title(page, '闲聊大厅').waitFor()
   await page.keyboard.press('End')
   await vi.waitFor(async () => expect(await text(focused)).toBe('往期活动'))
+  await page.keyboard.press('Home')
+  await vi.waitFor(async () => expect(await text(focused)).toContain('签到处'))
 })
 
 test('rooms and groups are dragged to another order; a refused one goes back', async ({
+  page,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(lin)
   await go(page, `${HOME}/7100001`)
   const saved: string[] = []
   page.on('requestfinished', (request) => {
@@ -126,31 +105,31 @@ async function boxOf(page: Page, name: string) {
   return box
 }
 
-test.for([
-  ['周末桌游小屋', `${HOME}/7100001`, 7100002],
-  ['周三读书夜', '6100003/7300002', 7300001],
-] as const)(
-  'everything in %s is marked read at once, and stays so',
-  async ([name, open, unread], { platform, signIn }) => {
-    await platform.control.postMessages(unread, [{ uid: xia, text: '有人在吗？' }])
-    const page = await signIn(lin)
-    await go(page, open)
-    const badge = picture(page, name).locator('[data-kind]')
-    await badge.waitFor()
-    await page.getByRole('button', { name: '全部设为已读' }).click()
-    await page.getByText('全部设为已读成功').waitFor()
-    await badge.waitFor({ state: 'detached' })
-    await page.reload()
-    await picture(page, '城市散步与摄影').locator('[data-kind]').waitFor()
-    expect(await badge.count()).toBe(0)
-  },
-)
-
-test('a link brings friends into a room, from members and visitors', async ({
+test('a voice room shows who comes and goes; late news of them change nothing', async ({
+  page,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(lin)
+  await go(page, `${HOME}/7100001`)
+  const row = rooms(page).locator('[data-sid="7100018"]')
+  await row.scrollIntoViewIfNeeded()
+  const person = { uid: xia, nickname: '夏天的汽水', avatar: '', voiceStatus: 0 }
+  const place = { firstChannelId: HOME, secondChannelId: 7100018 }
+  const came = { total: 1, lastUserInfos: [person], userInfo: person }
+  const tell = (type: EnumBizType, time: number, voiceUserInfo: object) =>
+    platform.control.notify({ uid: lin }, type, { ...place, time, voiceUserInfo })
+  await tell(EnumBizType.VoiceUserListChanged, 10, came)
+  await reads(row, '三号桌 夏天的汽水')
+  await tell(EnumBizType.VoiceUserOut, 20, { total: 0, lastUserInfos: [], uid: xia })
+  await reads(row, /^三号桌$/)
+  await tell(EnumBizType.VoiceUserListChanged, 15, came)
+  await tell(EnumBizType.VoiceUserListChanged, 30, {
+    ...came,
+    lastUserInfos: [{ ...person, nickname: '汽水回来了' }],
+  })
+  await reads(row, '三号桌 汽水回来了')
+})
+
+test('a link brings friends into a room, from members and visitors', async ({ page, platform }) => {
   const dialog = page.getByRole('dialog')
   const invite = async (sid: number) => {
     const row = rooms(page).locator(`[data-sid="${sid}"]`)
@@ -187,76 +166,56 @@ test('a link brings friends into a room, from members and visitors', async ({
   expect(await link()).toContain('sid=7500001')
 })
 
-test('channels come in pages as their list is scrolled', async ({ signIn }) => {
-  const page = await signIn(lin)
-  const asked: (string | null)[] = []
-  page.on('request', (request) => {
-    const url = new URL(request.url())
-    if (url.pathname.endsWith('/v3/first/list')) asked.push(url.searchParams.get('current'))
-  })
-  await signIn(everywhere)
-  const list = page.getByRole('region', { name: '我的频道' })
-  await vi.waitFor(async () => {
-    await list.evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
-  })
-  expect(new Set(asked)).toEqual(new Set(['1', '2']))
+test('everything in a channel is marked read at once, and stays so', async ({ page, platform }) => {
+  const badgeOf = (name: string) => picture(page, name).locator('[data-kind]')
+  const done = page.getByText('全部设为已读成功')
+  for (const [name, open, unread] of [
+    ['周末桌游小屋', `${HOME}/7100001`, 7100002],
+    // Its chat has another client, which can't mark a whole channel.
+    ['周三读书夜', '6100003/7300002', 7300001],
+  ] as const) {
+    await go(page, open)
+    await platform.control.postMessages(unread, [{ uid: xia, text: '有人在吗？' }])
+    await badgeOf(name).waitFor()
+    await page.getByRole('button', { name: '全部设为已读' }).click()
+    await done.waitFor()
+    await badgeOf(name).waitFor({ state: 'detached' })
+    await done.waitFor({ state: 'detached' })
+  }
+  await page.reload()
+  await platform.control.postMessages(7100003, [{ uid: xia, text: '今晚还有位置吗？' }])
+  await reads(badgeOf('周末桌游小屋'), /^1$/)
+  expect(await badgeOf('周三读书夜').count()).toBe(0)
 })
 
-test('a message changes its own row, and no other room', async ({ platform, signIn }) => {
-  const page = await signIn(everywhere)
-  await go(page, '6100004/7600001')
-  const write = (text: string) => platform.control.postMessages(7600003, [{ uid: 30010004, text }])
-  const row = rooms(page).locator('[data-sid="7600003"]')
-  await write('第一条')
-  await reads(row, '1层3号 1')
-  const changes = await rooms(page).evaluateHandle((list) => {
-    const places = new Set<string>()
-    const watch = new MutationObserver((records) => {
-      for (const { target } of records) {
-        const element = target instanceof Element ? target : target.parentElement
-        const place = element?.closest<HTMLElement>('[data-sid]')
-        places.add(place?.dataset.sid ?? String(element?.className))
-      }
-    })
-    watch.observe(list, { subtree: true, childList: true, characterData: true, attributes: true })
-    return places
-  })
-  for (const text of ['第二条', '第三条', '第四条']) await write(text)
-  await reads(row, '1层3号 4')
-  // Counts are made up every second.
-  await page.waitForTimeout(1500)
-  await expect(changes.evaluate((places) => [...places])).resolves.toEqual(['7600003'])
-})
-
-test('a voice room shows who comes and goes; late news of them change nothing', async ({
+test('the newest choice wins, and a double click on a chat room is none', async ({
+  page,
   platform,
-  signIn,
 }) => {
-  const page = await signIn(lin)
-  await go(page, `${HOME}/7100001`)
-  const row = rooms(page).locator('[data-sid="7100018"]')
-  await row.scrollIntoViewIfNeeded()
-  const person = { uid: xia, nickname: '夏天的汽水', avatar: '', voiceStatus: 0 }
-  const place = { firstChannelId: HOME, secondChannelId: 7100018 }
-  const came = { total: 1, lastUserInfos: [person], userInfo: person }
-  const tell = (type: EnumBizType, time: number, voiceUserInfo: object) =>
-    platform.control.notify({ uid: lin }, type, { ...place, time, voiceUserInfo })
-  await tell(EnumBizType.VoiceUserListChanged, 10, came)
-  await reads(row, '三号桌 夏天的汽水')
-  await tell(EnumBizType.VoiceUserOut, 20, { total: 0, lastUserInfos: [], uid: xia })
-  await reads(row, /^三号桌$/)
-  await tell(EnumBizType.VoiceUserListChanged, 15, came)
-  await tell(EnumBizType.VoiceUserListChanged, 30, {
-    ...came,
-    lastUserInfos: [{ ...person, nickname: '汽水回来了' }],
+  await go(page, `${HOME}/7100010`)
+  await title(page, '签到处').waitFor()
+  await vi.waitFor(async () => {
+    const presence = await platform.control.presence(lin)
+    expect(presence?.openTopicId).toContain('7100010')
   })
-  await reads(row, '三号桌 汽水回来了')
+  const changed = await watchRooms(page)
+  await room(page, '管理室').dblclick()
+  // What it says while it is closed would push the others away from a second click.
+  expect(await changed()).not.toContain('7100010')
+  await room(page, '临时桌').click()
+  await picture(page, '周三读书夜').click()
+  await title(page, '这周读什么').waitFor()
+  await page.waitForTimeout(400)
+  expect(await address(page)).toContain('/7300001')
+
+  await page.getByRole('button', { name: '发现' }).click()
+  await vi.waitFor(async () => {
+    expect((await platform.control.presence(lin))?.openTopicId).toBe('')
+  })
 })
 
-test('whoever may found a channel is led to the new one', async ({ app, platform, signIn }) => {
+test('whoever may found a channel is led to the new one', async ({ app, page, platform }) => {
   await platform.control.configure({ selfCreateSwitch: 1 })
-  const page = await signIn(lin)
   await page.reload()
   await page.getByText('来这里可以创建属于自己的频道啦').waitFor()
   await page.getByRole('button', { name: '收到' }).click()
@@ -279,20 +238,67 @@ test('whoever may found a channel is led to the new one', async ({ app, platform
   await platform.control.configure({ selfCreateSwitch: 0 })
 })
 
+test('channels come in pages as their list is scrolled', async ({ app, page, platform }) => {
+  const asked: (string | null)[] = []
+  page.on('request', (request) => {
+    const url = new URL(request.url())
+    if (url.pathname.endsWith('/v3/first/list')) asked.push(url.searchParams.get('current'))
+  })
+  await signIn(app, platform, everywhere)
+  const list = page.getByRole('region', { name: '我的频道' })
+  await vi.waitFor(async () => {
+    await list.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+    await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
+  })
+  expect(new Set(asked)).toEqual(new Set(['1', '2']))
+})
+
+test('a message changes its own row, and no other room', async ({ app, platform }) => {
+  const page = await signIn(app, platform, everywhere)
+  await go(page, '6100004/7600001')
+  const write = (text: string) => platform.control.postMessages(7600003, [{ uid: 30010004, text }])
+  const row = rooms(page).locator('[data-sid="7600003"]')
+  await write('第一条')
+  await reads(row, '1层3号 1')
+  const changed = await watchRooms(page, { characterData: true, attributes: true })
+  for (const text of ['第二条', '第三条', '第四条']) await write(text)
+  await reads(row, '1层3号 4')
+  // Counts are made up every second.
+  await page.waitForTimeout(1500)
+  expect(await changed()).toEqual(['7600003'])
+})
+
+/** Gives the rooms whose rows have changed since. */
+async function watchRooms(page: Page, kinds: MutationObserverInit = {}) {
+  const changes = await rooms(page).evaluateHandle((list, kinds) => {
+    const places = new Set<string>()
+    const watch = new MutationObserver((records) => {
+      for (const { target } of records) {
+        const element = target instanceof Element ? target : target.parentElement
+        const place = element?.closest<HTMLElement>('[data-sid]')
+        places.add(place?.dataset.sid ?? String(element?.className))
+      }
+    })
+    watch.observe(list, { subtree: true, childList: true, ...kinds })
+    return places
+  }, kinds)
+  return () => changes.evaluate((places) => [...places])
+}
+
 test('after a restart the rooms stand there before the servers answer', async ({
+  app,
   platform,
   start,
 }) => {
-  const first = await start({ uid: lin })
-  const page = await first.window('mainWindow')
+  const page = await signIn(app, platform, everywhere)
   await go(page, `${HOME}/7100001`)
   await room(page, '日常').click()
   await room(page, '约局').waitFor({ state: 'detached' })
-  await first.end()
 
   await platform.control.delay('/japi/channel/pc/v3', 60_000, 20)
-  const second = await (await start({ dataFolder: first.dataFolder })).window('mainWindow')
-  await picture(second, '周末桌游小屋').waitFor()
-  await room(second, '日常').waitFor()
-  expect(await room(second, '约局').count()).toBe(0)
+  await app.end()
+  const restarted = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
+  await picture(restarted, '周末桌游小屋').waitFor()
+  await room(restarted, '日常').waitFor()
+  expect(await room(restarted, '约局').count()).toBe(0)
 })
