@@ -122,15 +122,14 @@ test('a user finds everything in its place once the servers answer again', async
   app,
   platform,
   signIn,
-  start,
 }) => {
   await signIn(30010001)
   const profile = '/Virovo/member/myinfo'
   for (const path of [profile, '/japi/channel/pc/discussion/discover', '/H5/chat/index']) {
     await platform.control.failWithStatus(path, 503)
   }
-  await app.end()
-  const page = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
+  await app.restart()
+  const page = await app.window('mainWindow')
   await page.getByRole('listitem').first().waitFor()
   await vi.waitFor(async () => {
     const answers = (await platform.requests(profile)).filter(({ method }) => method === 'GET')

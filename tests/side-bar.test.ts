@@ -204,9 +204,9 @@ test('the newest choice wins, and a double click on a chat room is none', async 
   expect(await changed()).not.toContain('7100010')
   await room(page, '临时桌').click()
   await picture(page, '周三读书夜').click()
-  await title(page, '这周读什么').waitFor()
+  await vi.waitFor(async () => expect(await address(page)).toContain('/6100003/'))
   await page.waitForTimeout(400)
-  expect(await address(page)).toContain('/7300001')
+  expect(await address(page)).toContain('/6100003/')
 
   await page.getByRole('button', { name: '发现' }).click()
   await vi.waitFor(async () => {
@@ -288,7 +288,6 @@ async function watchRooms(page: Page, kinds: MutationObserverInit = {}) {
 test('after a restart the rooms stand there before the servers answer', async ({
   app,
   platform,
-  start,
 }) => {
   const page = await signIn(app, platform, everywhere)
   await go(page, `${HOME}/7100001`)
@@ -296,8 +295,8 @@ test('after a restart the rooms stand there before the servers answer', async ({
   await room(page, '约局').waitFor({ state: 'detached' })
 
   await platform.control.delay('/japi/channel/pc/v3', 60_000, 20)
-  await app.end()
-  const restarted = await (await start({ dataFolder: app.dataFolder })).window('mainWindow')
+  await app.restart()
+  const restarted = await app.window('mainWindow')
   await picture(restarted, '周末桌游小屋').waitFor()
   await room(restarted, '日常').waitFor()
   expect(await room(restarted, '约局').count()).toBe(0)
