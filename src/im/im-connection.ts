@@ -109,8 +109,9 @@ export class ImConnection extends Service {
     this.showAlert('你已在其他网页使用频道，聊天服务已断开')
   }
 
-  /** Both clients tell of it. */
-  #onKickedOut({ type }: { type?: string }) {
+  /** Both clients tell of it, maybe after their user has left. */
+  async #onKickedOut({ type }: { type?: string }) {
+    if (!(await this.#isSignedIn())) return
     if (type === 'userSigExpired') this.login()
     else if (!this.#hasKickOut) {
       this.#hasKickOut = true
