@@ -10,7 +10,7 @@ import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureActions } from './measure-actions.mjs'
 import { measureMedia } from './measure-media.mjs'
-import { memberTasks, menuTimes, openMembers } from './measure-members.mjs'
+import { menuTimes, openMembers, scrollingTask, searchingTask } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
 import { hostCallTimes, layoutTime, roomTimes } from './measure-page.mjs'
 import { measureRoom } from './measure-room.mjs'
@@ -133,7 +133,7 @@ async function measureRunning(
   const options = { dataFolder, addresses: platform.addresses, electron, rest }
   const application = startApplication({ ...options, output: 'pipe' })
   await readyLine(application)
-  const page = await mainPage(dataFolder)
+  let page = await mainPage(dataFolder)
   if (isWanted('page')) {
     await setTimeout(3000)
     report('memory of all processes at rest', memory(application.pid ?? 0), 'MB')
@@ -144,7 +144,10 @@ async function measureRunning(
   if (isWanted('page')) report('room entry to first row', median(await roomTimes(page)), 'ms')
   if (isWanted('room')) await reportRoom(page)
   if (isWanted('side-bar')) await measureSideBar(page, platform.addresses)
-  if (isWanted('members')) await measureMembers(page, platform.addresses)
+  if (isWanted('members')) {
+    await measureMembers(page, platform.addresses, dataFolder)
+    page = await mainPage(dataFolder)
+  }
   if (isWanted('store')) {
     const { loading, times } = await measureStore(page)
     report('1,000 sub-channels loaded into the store', loading, 'ms')
@@ -183,20 +186,33 @@ async function reportRoom(/** @type {import('playwright-core').Page} */ page) {
 async function measureMembers(
   /** @type {import('playwright-core').Page} */ page,
   /** @type {import('./platform.mjs').Addresses} */ addresses,
+  /** @type {string} */ dataFolder,
 ) {
   await openMembers(page, addresses, 10_000)
   report('right click on a member to the items of his menu', median(await menuTimes(page)), 'ms')
-  const { scrolling, searching, searches } = await memberTasks(page)
+  const scrolling = await scrollingTask(page, () => pageTitles(dataFolder))
   report('longest task over 50 ms, scrolling through 10,000 members', scrolling, 'ms')
-  report('the same, searching among them', searching, 'ms')
-  report('last key of a search to the first member found', median(searches), 'ms')
+  const { longest, times } = await searchingTask(await mainPage(dataFolder))
+  report('the same, searching among them', longest, 'ms')
+  report('last key of a search to the first member found', median(times), 'ms')
+}
+
+/** The address at which the browser of this folder's application takes orders. */
+function devTools(/** @type {string} */ dataFolder) {
+  const [port] = readFileSync(join(dataFolder, 'DevToolsActivePort'), 'utf8').split('\n')
+  return `http://127.0.0.1:${port}`
+}
+
+/** @returns {Promise<string[]>} without a connection to any of the pages */
+async function pageTitles(/** @type {string} */ dataFolder) {
+  const pages = await (await fetch(`${devTools(dataFolder)}/json/list`)).json()
+  return /** @type {{ title: string }[]} */ (pages).map(({ title }) => title)
 }
 
 /** The main window's page of the application that keeps this folder's data, or that of another one. */
 async function mainPage(/** @type {string} */ dataFolder, name = 'mainWindow') {
   const { chromium } = await import('playwright-core')
-  const [port] = readFileSync(join(dataFolder, 'DevToolsActivePort'), 'utf8').split('\n')
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
+  const browser = await chromium.connectOverCDP(devTools(dataFolder), { noDefaults: true })
   for (const page of browser.contexts().flatMap((context) => context.pages())) {
     const windowName = await page
       .evaluate(() => /** @type {any} */ (globalThis).__HOST_KIVO_SUBWINDOWINFO__?.name)

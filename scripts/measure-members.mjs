@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import { longestTask } from './measure-side-bar.mjs'
 import { pageStore } from './page-store.mjs'
 import { order } from './platform-orders.mjs'
@@ -35,31 +36,60 @@ export async function openMembers(
   await page.locator(`${ROWS} [data-online]`).first().waitFor()
 }
 
-/** What holds the page up while somebody scrolls to the last member, and while he searches. */
-export async function memberTasks(/** @type {Page} */ page) {
-  const store = await pageStore(page)
-  const scrolling = await longestTask(page, () =>
-    page.evaluate(
-      async ([{ getState }, selector]) => {
-        const { document, requestAnimationFrame } = /** @type {any} */ (globalThis)
-        const isAtEnd = (/** @type {any} */ list) =>
-          getState().memberListStore.loadingMoreStatus === 2 &&
-          list.scrollTop + list.clientHeight >= list.scrollHeight - 1
-        const list = document.querySelector(selector)
-        while (!isAtEnd(list)) {
+/**
+ * The longest task over 50 ms while somebody scrolls to the last member. For whoever is connected to a
+ * page the browser keeps all pictures that it lets go, and holds it up with that: this page scrolls
+ * alone, and its title tells the result.
+ */
+export async function scrollingTask(
+  /** @type {Page} */ page,
+  /** @type {() => Promise<string[]>} */ pageTitles,
+) {
+  await page.evaluate(
+    ([{ getState }, selector, pause]) => {
+      const { document, requestAnimationFrame, PerformanceObserver } = /** @type {any} */ (
+        globalThis
+      )
+      const list = document.querySelector(selector)
+      const isAtEnd = () =>
+        getState().memberListStore.loadingMoreStatus === 2 &&
+        list.scrollTop + list.clientHeight >= list.scrollHeight - 1
+      const rest = () => new Promise((resolve) => setTimeout(resolve, pause))
+      const scroll = async () => {
+        await rest()
+        let longest = 0
+        const observer = new PerformanceObserver((/** @type {any} */ tasks) => {
+          for (const { duration } of tasks.getEntries()) longest = Math.max(longest, duration)
+        })
+        observer.observe({ type: 'longtask' })
+        while (!isAtEnd()) {
           list.scrollTop += 1000
           await new Promise(requestAnimationFrame)
         }
-      },
-      /** @type {const} */ ([store, ROWS]),
-    ),
+        await rest()
+        observer.disconnect()
+        document.title = `longest task: ${longest}`
+      }
+      scroll()
+    },
+    /** @type {const} */ ([await pageStore(page), ROWS, 1000]),
   )
+  await page.context().browser()?.close()
+  while (true) {
+    const result = /^longest task: (.*)/m.exec((await pageTitles()).join('\n'))
+    if (result) return Number(result[1])
+    await wait(500)
+  }
+}
+
+/** What holds the page up while somebody searches among the members, and how long he waits. */
+export async function searchingTask(/** @type {Page} */ page) {
   /** @type {number[]} */
-  let searches = []
-  const searching = await longestTask(page, async () => {
-    searches = await searchTimes(page)
+  let times = []
+  const longest = await longestTask(page, async () => {
+    times = await searchTimes(page)
   })
-  return { scrolling, searching, searches }
+  return { longest, times }
 }
 
 /** How many ms pass from the last key until the first member is found. */

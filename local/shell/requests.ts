@@ -176,11 +176,19 @@ function matchesPattern(pattern: string, url: string): boolean {
 /** The lines under the name that the server gave the header, or nothing. */
 type SetCookieHeader = Record<string, string[]>
 
-/** A paused response comes without its cookies: a network event of the same request has them. */
+/** So many answers to a page, and the browser forgets its copies of what they brought. */
+const COPIES = 50
+
+/**
+ * A paused response comes without its cookies: a network event of the same request has them. While the
+ * browser tells of them it also copies every picture that the page lets go, and holds it up with
+ * thousands at once. Asked for the events again, it begins without them.
+ */
 class SetCookies {
   private readonly known = new Map<string, SetCookieHeader>()
   private readonly waiting = new Map<string, (header: SetCookieHeader) => void>()
   private watching = false
+  private answers = 0
 
   constructor(private readonly page: BrowserSession) {}
 
@@ -198,8 +206,16 @@ class SetCookies {
       if (waiting) waiting(header)
       else this.known.set(requestId, header)
     })
-    this.page.on('Network.loadingFinished', ({ requestId }) => this.known.delete(requestId))
+    this.page.on('Network.loadingFinished', ({ requestId }) => {
+      this.known.delete(requestId)
+      this.answers += 1
+      if (this.answers % COPIES === 0) this.askForEvents()
+    })
     this.page.on('Network.loadingFailed', ({ requestId }) => this.known.delete(requestId))
+    this.askForEvents()
+  }
+
+  private askForEvents(): void {
     this.page.tell('Network.enable', { maxTotalBufferSize: 0 })
   }
 
