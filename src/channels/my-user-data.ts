@@ -28,6 +28,13 @@ export const selectByIdForMyFirstChannel = (state: RootState, id: Id) =>
 export const useMyFirstChannelInfoByID = (id: Id) =>
   useAppSelector((state) => selectByIdForMyFirstChannel(state, id))
 
+/** Whether the platform lets him write nowhere. */
+export function selectIsMuted(state: RootState, firstChannelId: Id): boolean {
+  const muteInfo = selectByIdForMyFirstChannel(state, firstChannelId)?.muteInfo
+  const { muteReason, timeType } = (muteInfo ?? {}) as { muteReason?: string; timeType?: number }
+  return Boolean(muteReason) || Number(timeType) > 0
+}
+
 export const selectMyLastestVisibleChannel = (state: RootState, firstChannelId: Id) =>
   read(state, 'lastestChannelBrowerHistory')[firstChannelId]
 

@@ -1,6 +1,6 @@
 import { isEqual, omit } from 'es-toolkit'
 import { useState } from 'react'
-import { useMyFirstChannelInfoByID } from '../../channels/my-user-data'
+import { selectIsMuted, useMyFirstChannelInfoByID } from '../../channels/my-user-data'
 import { PermissionServices } from '../../channels/permission-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
@@ -14,11 +14,6 @@ import {
   speakStateOf,
 } from './speak-state'
 import { useCountdown } from './useCountdown'
-
-interface Mute {
-  muteReason?: string
-  timeType?: number
-}
 
 /** Whether the user may write in the open room, and how many milliseconds he still has to wait. */
 export function useSpeakState({ firstChannelId, secondChannelId }: Room) {
@@ -51,8 +46,7 @@ function useStanding(firstChannelId: number): Standing {
     ({ permissionReducer }) => permissionReducer.lv2ChannelPermissionData.chatSpeak,
   )
   const channel = useMyFirstChannelInfoByID(firstChannelId)
-  const { muteReason, timeType = 0 } = (channel?.muteInfo ?? {}) as Mute
-  const isMuted = Boolean(muteReason) || Number(timeType) > 0
+  const isMuted = useAppSelector((state) => selectIsMuted(state, firstChannelId))
   const isInside = Boolean(channel?.inside)
 
   const [standing, setStanding] = useState<Standing & { answers: number }>({

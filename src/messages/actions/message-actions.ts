@@ -52,7 +52,7 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     label: '回复',
     places: ['bar', 'menu'],
     icon: 'zf',
-    isOffered: ({ maySpeak, isWaiting }) => maySpeak && !isWaiting,
+    isOffered: ({ maySpeak, isWaiting, isMuted }) => maySpeak && !isWaiting && !isMuted,
     run: ({ message }) => messageListPort.reply(message),
     code: 1,
   },

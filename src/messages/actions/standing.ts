@@ -1,5 +1,6 @@
 import { isVoiceType } from '#common/channel-kinds'
 import { selectCurrentVisitChannelID } from '../../channels/current-visit'
+import { selectIsMuted } from '../../channels/my-user-data'
 import { selectSubChannelInfoById } from '../../channels/sub-channels'
 import { selectLoginUser } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
@@ -15,13 +16,15 @@ export interface Standing {
   mayPlan: boolean
   /** Slow mode lets him write again later. */
   isWaiting: boolean
+  /** The platform lets him write nowhere. */
+  isMuted: boolean
   isOwn: boolean
   isPinned: boolean
 }
 
 /** Nothing where a message can't be acted on: unsent ones, and those of a voice room not joined. */
 export function standingTo(
-  { message, secondChannelId }: ActionTarget,
+  { message, firstChannelId, secondChannelId }: ActionTarget,
   state: RootState,
 ): Standing | undefined {
   const room = selectSubChannelInfoById(state, secondChannelId)
@@ -38,6 +41,7 @@ export function standingTo(
     mayPin: rights.messageTop,
     mayPlan: rights.toDo && !isInVoice,
     isWaiting: state.editorStore.slowSpeedLimitTime * 1000 > Date.now(),
+    isMuted: selectIsMuted(state, firstChannelId),
     isOwn: message.from === timUid,
     isPinned: Number(state.topMessage.currentTopMsg?.msgSeq) === message.sequence,
   }
