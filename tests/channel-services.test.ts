@@ -1,18 +1,19 @@
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { lin, ye } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
-import type { ChildChannelServices } from '../src/channels/child-channel-services'
+import { ChildChannelServices } from '../src/channels/child-channel-services'
 import type { NotifyConfigService } from '../src/channels/notify-config-service'
-import type { PermissionServices } from '../src/channels/permission-services'
+import { PermissionServices } from '../src/channels/permission-services'
 import type { SubChannelListServices } from '../src/channels/sub-channel-list-services'
+import { getSingleInstance } from '../src/services/service-look-up'
+import { createStore } from '../src/start/create-store'
+import { connectServices } from './harness/page-services'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 
 declare const __services: {
-  ChildChannelServices: ChildChannelServices
   NotifyConfigService: NotifyConfigService
-  PermissionServices: PermissionServices
   SubChannelListServices: SubChannelListServices
 }
 
@@ -21,6 +22,8 @@ const HALL = 7100002
 const MEETING = 7100003
 const BOARD = 7100001
 const MANAGERS_ROOM = 7100006
+
+createStore()
 
 async function openForDebugging(page: Page): Promise<Page> {
   await page.evaluate(() => {
@@ -34,14 +37,13 @@ async function openForDebugging(page: Page): Promise<Page> {
 const countPosts = async (platform: Platform, path: string) =>
   (await platform.requests(path)).filter(({ method }) => method === 'POST').length
 
-test('the page learns what its user may do in a channel', async ({ signIn }) => {
-  const page = await openForDebugging(await signIn(ye))
-  const ask = (sid: number) =>
-    page.evaluate(async (sid) => {
-      const reply = await __services.PermissionServices.setLv2PermissionData(sid)
-      const maySpeak = __services.PermissionServices.check('permission.chat.speak')
-      return { error: reply?.error, maySpeak }
-    }, sid)
+test('a member learns what he may do in a channel', async ({ platform }) => {
+  await connectServices(platform, ye)
+  const service = getSingleInstance(PermissionServices)
+  const ask = async (sid: number) => {
+    const reply = await service.setLv2PermissionData(sid)
+    return { error: reply?.error, maySpeak: service.check('permission.chat.speak') }
+  }
   expect(await ask(HALL)).toEqual({ error: 0, maySpeak: true })
   expect(await ask(BOARD)).toEqual({ error: 0, maySpeak: false })
   expect(await ask(MANAGERS_ROOM)).toEqual({ error: 403, maySpeak: false })
@@ -81,19 +83,14 @@ test('notice switches go out together and outlive the page', async ({ platform, 
   expect(configs.secondChannelConfig[HALL]).toMatchObject({ notifyStatus: 0 })
 })
 
-test('a manager edits a room and deletes it', async ({ signIn }) => {
-  const page = await openForDebugging(await signIn(lin))
-  const left = await page.evaluate(
-    async ([fid, sid]) => {
-      const { ChildChannelServices: service } = __services
-      const settings = await service.getSubChannelInfo(fid, sid)
-      const edited = await service.updateSecondChannelInfo({ ...settings, name: '约一局' })
-      const { name } = await service.getSubChannelInfo(fid, sid)
-      const deleted = await service.deleteSecondChannel(fid, sid)
-      const after = await service.getSubChannelInfo(fid, sid)
-      return [edited.error, name, deleted.error, after]
-    },
-    [firstChannelId, MEETING] as const,
-  )
-  expect(left).toEqual([0, '约一局', 0, {}])
+test('a manager edits a room and deletes it', async ({ platform }) => {
+  await connectServices(platform, lin)
+  vi.stubGlobal('api', { ...api, logToFile: async () => {} })
+  const service = getSingleInstance(ChildChannelServices)
+  const settings = () => service.getSubChannelInfo(firstChannelId, MEETING)
+  const edited = await service.updateSecondChannelInfo({ ...(await settings()), name: '约一局' })
+  expect(edited.error).toBe(0)
+  expect((await settings()).name).toBe('约一局')
+  expect((await service.deleteSecondChannel(firstChannelId, MEETING)).error).toBe(0)
+  expect(await settings()).toEqual({})
 })

@@ -68,30 +68,6 @@ test('a menu belongs to the member who was clicked last, and stays closed once i
   await expect(card(page).count()).resolves.toBe(0)
 })
 
-test('a banned member hears why, appeals in 小黑屋 and writes again when it is over', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(ye)
-  await enter(page, HALL)
-  await asOwner(platform, 'identityGroup/member/ban', { reason: 6, timePeriod: 60 })
-  const notice = page.getByRole('dialog')
-  await notice.getByText('你在当前频道已被禁言').waitFor()
-  await notice.getByText('禁言时长： 1分钟').waitFor()
-  await page.getByText('你没有权限在该子频道内发言').waitFor()
-  await notice.getByRole('button', { name: '去申诉' }).click()
-  await title(page, '小黑屋').waitFor()
-  await page.getByRole('textbox', { name: '消息' }).click()
-  await page.keyboard.type('我错了')
-  await page.getByRole('button', { name: '发送' }).click()
-  await page.getByRole('main').getByText('我错了').waitFor()
-
-  await enter(page, HALL)
-  await page.getByText('你没有权限在该子频道内发言').waitFor()
-  await asOwner(platform, 'identityGroup/member/ban/remove', {})
-  await page.getByText('你没有权限在该子频道内发言').waitFor({ state: 'detached' })
-})
-
 test('a manager bans a member and removes him from the list', async ({ signIn }) => {
   const page = await signIn(lin)
   await enter(page, HALL)
@@ -142,22 +118,6 @@ test('a search marks both names of a member, and all of 300 are listed', async (
   })
 })
 
-test('after some decisions all other applications still come', async ({ signIn }) => {
-  const page = await signIn(admin)
-  await go(page, '6200013')
-  await page.getByRole('button', { name: '频道新人验证' }).click()
-  const dialog = page.getByRole('dialog')
-  for (const left of [44, 43, 42, 41, 40]) {
-    await dialog.getByRole('button', { name: '通过' }).first().click()
-    await dialog.getByText(`待处理(${left})`).waitFor()
-  }
-  const applications = dialog.getByRole('article')
-  await vi.waitFor(async () => {
-    await applications.last().scrollIntoViewIfNeeded()
-    await expect(applications.count()).resolves.toBe(40)
-  })
-})
-
 test('the notices of a group are switched with one request', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await enter(page, HALL)
@@ -178,6 +138,58 @@ test('the notices of a group are switched with one request', async ({ platform, 
   await item(page, '消息标记为已读').waitFor()
 })
 
+test('a double click on a live room opens one page', async ({ app, signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, 7100022)
+  const opened = () => app.host(({ standIn }) => [...standIn.opened])
+  const before = (await opened()).length
+  await page.getByText('今晚通宵桌游马拉松').first().dblclick()
+  // What the second click had opened would come before the next room.
+  await page.getByText('新手教学局').first().click()
+  await vi.waitFor(async () => expect((await opened()).at(-1)).toMatch(/890002$/))
+  expect((await opened()).slice(before)).toHaveLength(2)
+})
+
+test('a banned member hears why, appeals in 小黑屋 and writes again when it is over', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(ye)
+  await enter(page, HALL)
+  await asOwner(platform, 'identityGroup/member/ban', { reason: 6, timePeriod: 60 })
+  const notice = page.getByRole('dialog')
+  await notice.getByText('你在当前频道已被禁言').waitFor()
+  await notice.getByText('禁言时长： 1分钟').waitFor()
+  await page.getByText('你没有权限在该子频道内发言').waitFor()
+  await notice.getByRole('button', { name: '去申诉' }).click()
+  await title(page, '小黑屋').waitFor()
+  await page.getByRole('textbox', { name: '消息' }).click()
+  await page.keyboard.type('我错了')
+  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('main').getByText('我错了').waitFor()
+
+  await enter(page, HALL)
+  await page.getByText('你没有权限在该子频道内发言').waitFor()
+  await asOwner(platform, 'identityGroup/member/ban/remove', {})
+  await page.getByText('你没有权限在该子频道内发言').waitFor({ state: 'detached' })
+})
+
+test('after some decisions all other applications still come', async ({ signIn }) => {
+  const page = await signIn(admin)
+  await go(page, '6200013')
+  await page.getByRole('button', { name: '频道新人验证' }).click()
+  const dialog = page.getByRole('dialog')
+  for (const left of [44, 43, 42, 41, 40]) {
+    await dialog.getByRole('button', { name: '通过' }).first().click()
+    await dialog.getByText(`待处理(${left})`).waitFor()
+  }
+  const applications = dialog.getByRole('article')
+  await vi.waitFor(async () => {
+    await applications.last().scrollIntoViewIfNeeded()
+    await expect(applications.count()).resolves.toBe(40)
+  })
+})
+
 test('visitors get no menu and no card', async ({ platform, signIn }) => {
   const page = await signIn(visitor)
   await enter(page, HALL)
@@ -188,15 +200,4 @@ test('visitors get no menu and no card', async ({ platform, signIn }) => {
   await page.getByRole('button', { name: '约局' }).click({ button: 'right' })
   await expect(page.getByRole('menu').count()).resolves.toBe(0)
   await expect(requests()).resolves.toBe(before)
-})
-
-test('a double click on a live room opens one page', async ({ app, signIn }) => {
-  const page = await signIn(lin)
-  await enter(page, 7100022)
-  const opened = () => app.host(({ standIn }) => standIn.opened.length)
-  const before = await opened()
-  await page.getByText('今晚通宵桌游马拉松').first().dblclick()
-  await vi.waitFor(async () => expect(await opened()).toBe(before + 1))
-  await page.waitForTimeout(300)
-  expect(await opened()).toBe(before + 1)
 })
