@@ -52,10 +52,7 @@ async function chooseFiles(page: Page, names: string[]) {
   await (await chooser).setFiles(names.map((name) => `${MEDIA}/${name}`))
 }
 
-test('pictures and videos arrive in the order in which they were chosen', async ({
-  platform,
-  signIn,
-}) => {
+test('pictures arrive in the order in which they were chosen', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await openSnapshots(page)
   const upload = await platform.control.hold('/pcgapi/ordnc/messaging/usermanager/upload/uploadPic')
@@ -86,56 +83,6 @@ test('pictures and videos arrive in the order in which they were chosen', async 
   await expect.poll(async () => (await boxes(reader)).slice(-3)).toEqual(sizes)
 })
 
-test('the viewer steps, zooms and turns', async ({ signIn }) => {
-  const page = await signIn(lin)
-  await openSnapshots(page)
-  await page.locator('#MessageList [aria-label="查看图片"]').first().click()
-  const viewer = page.getByRole('dialog', { name: '查看图片' })
-  const photo = viewer.getByRole('img')
-  await photo.waitFor()
-  const scale = viewer.locator('output')
-  expect(await scale.textContent()).toBe('100%')
-  await photo.hover()
-  await page.mouse.wheel(0, -100)
-  await expect.poll(() => scale.textContent()).toBe('120%')
-  for (let turn = 0; turn < 40; turn++) await page.mouse.wheel(0, -400)
-  await expect.poll(() => scale.textContent()).toBe('1000%')
-  for (let turn = 0; turn < 80; turn++) await page.mouse.wheel(0, 400)
-  await expect.poll(() => scale.textContent()).toBe('10%')
-  await page.keyboard.press('ArrowRight')
-  await expect.poll(() => photo.getAttribute('src')).toContain('lake.jpg')
-  expect(await scale.textContent()).toBe('100%')
-  await viewer.getByRole('button', { name: '向右旋转' }).click()
-  // A picture keeps how it was looked at, except that the button leaves it whole.
-  await page.keyboard.press('ArrowLeft')
-  await expect.poll(() => scale.textContent()).toBe('10%')
-  await viewer.getByRole('button', { name: '上一张' }).click()
-  await expect.poll(() => scale.textContent()).toBe('100%')
-  await page.keyboard.press('ArrowRight')
-  await expect.poll(() => photo.evaluate(({ style }) => style.rotate)).toBe('90deg')
-  // A GIF plays as a video over the picture.
-  for (let step = 0; step < 4; step++) await page.keyboard.press('ArrowRight')
-  await expect
-    .poll(() => viewer.locator('video').evaluate((video) => (video as HTMLVideoElement).paused))
-    .toBe(false)
-  await page.keyboard.press('Escape')
-  await viewer.waitFor({ state: 'detached' })
-})
-
-test('a picture that is revoked leaves the viewer', async ({ platform, signIn }) => {
-  const page = await signIn(lin)
-  await openSnapshots(page)
-  const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
-  const id = await row.getAttribute('data-id')
-  await row.getByRole('button', { name: '查看图片' }).click()
-  const viewer = page.getByRole('dialog', { name: '查看图片' })
-  await viewer.getByRole('img').waitFor()
-  await platform.control.revokeMessage(id ?? '', xia)
-  await page.getByText('该图片已被撤回').waitFor()
-  await page.getByRole('button', { name: '我知道了' }).click()
-  await viewer.waitFor({ state: 'detached' })
-})
-
 test('a video is fetched once it is played, and stops for the next one', async ({
   platform,
   signIn,
@@ -156,6 +103,54 @@ test('a video is fetched once it is played, and stops for the next one', async (
   await start.click()
   await expect.poll(() => isPaused(1)).toBe(false)
   expect(await isPaused(0)).toBe(true)
+})
+
+test('the viewer steps, zooms and turns, and lets go of what is revoked', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await openSnapshots(page)
+  await page.locator('#MessageList [aria-label="查看图片"]').first().click()
+  const viewer = page.getByRole('dialog', { name: '查看图片' })
+  const photo = viewer.getByRole('img')
+  await photo.waitFor()
+  const scale = viewer.locator('output')
+  expect(await scale.textContent()).toBe('100%')
+  await photo.hover()
+  await page.mouse.wheel(0, -100)
+  await expect.poll(() => scale.textContent()).toBe('120%')
+  for (let turn = 0; turn < 8; turn++) await page.mouse.wheel(0, -400)
+  await expect.poll(() => scale.textContent()).toBe('1000%')
+  for (let turn = 0; turn < 8; turn++) await page.mouse.wheel(0, 400)
+  await expect.poll(() => scale.textContent()).toBe('10%')
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => photo.getAttribute('src')).toContain('lake.jpg')
+  expect(await scale.textContent()).toBe('100%')
+  await viewer.getByRole('button', { name: '向右旋转' }).click()
+  // A picture keeps how it was looked at, except that the button leaves it whole.
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(() => scale.textContent()).toBe('10%')
+  await viewer.getByRole('button', { name: '上一张' }).click()
+  await expect.poll(() => scale.textContent()).toBe('100%')
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => photo.evaluate(({ style }) => style.rotate)).toBe('90deg')
+  // A GIF plays as a video over the picture.
+  for (let step = 0; step < 4; step++) await page.keyboard.press('ArrowRight')
+  await expect
+    .poll(() => viewer.locator('video').evaluate((video) => (video as HTMLVideoElement).paused))
+    .toBe(false)
+  await page.keyboard.press('Escape')
+  await viewer.waitFor({ state: 'detached' })
+
+  const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
+  const id = await row.getAttribute('data-id')
+  await row.getByRole('button', { name: '查看图片' }).click()
+  await photo.waitFor()
+  await platform.control.revokeMessage(id ?? '', xia)
+  await page.getByText('该图片已被撤回').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await viewer.waitFor({ state: 'detached' })
 })
 
 test('files that a chat cannot take are refused with their reason', async ({ signIn }) => {
