@@ -127,13 +127,18 @@ function store(room: Room, message: ChatListMessage): Room {
   const others = list.filter((row) => !isSame(row))
   const belongs = sequence >= firstOf(room) - 1 && (reachesEnd(room) || sequence < lastOf(room))
   if (!belongs) return place < 0 ? noted : withList(noted, others)
-  const joined = join(others, [stored])
+  // What he wrote after it may still be on its way, and stays below.
+  const staysInPlace = others.length === list.length - 1 && fitsAt(list, place, sequence)
+  const joined = staysInPlace ? list.with(place, stored) : join(others, [stored])
   // What waits shows now, or his own message would have to wait with it.
   const open = { ...noted, queue: [] }
   return joined.indexOf(stored) === place && list.length === joined.length
     ? withList(open, joined)
     : withNewHeaders(open, joined)
 }
+
+const fitsAt = (list: Rows, place: number, sequence: number) =>
+  list.every((row, at) => !row.sequence || at === place || row.sequence < sequence === at < place)
 
 /** Without the message that follows deciding its header anew, it gets one. */
 export function remove(room: Room, id: string, isRecalculated = true): Room {

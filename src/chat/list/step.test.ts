@@ -83,6 +83,19 @@ test('a late first page stands alone where it ends long before the message that 
   expect(sequences(step(room, next))).toEqual(sequences(roomWith(41, 60)))
 })
 
+test('what the user has sent stays above what he still sends, and joins what others sent', () => {
+  const draft = (ID: string): RoomEvent => ({
+    type: 'own',
+    message: text(0, { ID, status: 'unSend' }),
+  })
+  const drafted = play(roomWith(1, 2), draft('one'), draft('two'))
+  const ids = ({ rows }: Room) => rows.map(({ ID }) => ID)
+  const sent = step(drafted, { type: 'own', message: text(3, { ID: 'one' }) })
+  expect(ids(sent)).toEqual(['id-1', 'id-2', 'one', 'two'])
+  const between = play(sent, live(4, 4), flush, { type: 'own', message: text(5, { ID: 'two' }) })
+  expect(ids(between)).toEqual(['id-1', 'id-2', 'one', 'id-4', 'two'])
+})
+
 test('what the user sends while a jump keeps the first page away stands there once', () => {
   const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
   const loadOf = ({ loads }: Room, kind: 'latest' | 'jump') => loads[kind]?.id ?? 0
