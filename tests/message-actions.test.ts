@@ -47,7 +47,7 @@ async function write(page: Page, text: string): Promise<number> {
   return Number((await sent.getAttribute('id'))?.slice('seq-'.length))
 }
 
-test('a message offers what its reader may do with it', async ({ signIn }) => {
+test('a message offers what its reader may do with it', async ({ platform, signIn }) => {
   const page = await signIn(ye)
   await enterRoom(page)
   expect(await openMenu(page, 5)).toEqual(['表态', '回复', '撤回', '复制'])
@@ -56,6 +56,11 @@ test('a message offers what its reader may do with it', async ({ signIn }) => {
   await row(page, 4).hover()
   await page.getByRole('toolbar').getByRole('button', { name: '更多' }).click()
   expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['复制', '举报'])
+
+  await platform.control.mute(ye)
+  await page.getByRole('button', { name: '我知道了' }).click()
+  expect(await openMenu(page, 4)).toEqual(['表态', '复制', '举报'])
+  await platform.control.unmute(ye)
 })
 
 test('a report has a reason', async ({ platform, signIn }) => {

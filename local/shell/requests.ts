@@ -177,7 +177,7 @@ function matchesPattern(pattern: string, url: string): boolean {
 type SetCookieHeader = Record<string, string[]>
 
 /** So many answers to a page, and the browser forgets its copies of what they brought. */
-const COPIES = 50
+const COPIES = 20
 
 /**
  * A paused response comes without its cookies: a network event of the same request has them. While the
