@@ -52,13 +52,16 @@ async function chooseFiles(page: Page, names: string[]) {
   await (await chooser).setFiles(names.map((name) => `${MEDIA}/${name}`))
 }
 
-test('pictures arrive in the order in which they were chosen', async ({ platform, signIn }) => {
+test('pictures and videos arrive as they were chosen, and one video plays at a time', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
   await openSnapshots(page)
-  const upload = await platform.control.hold('/pcgapi/ordnc/messaging/usermanager/upload/uploadPic')
+  const upload = await platform.control.hold(UPLOADS)
   const shown = page.locator('#MessageList [aria-label="查看图片"]')
   const before = await shown.count()
-  await chooseFiles(page, ['dusk.jpg', 'leaf.png', 'lake.jpg'])
+  await chooseFiles(page, ['dusk.jpg', 'leaf.png', 'lake.jpg', 'sailing.mp4'])
   // They stand in the list at once.
   await expect.poll(() => shown.count()).toBe(before + 3)
   const sizes = [
@@ -77,26 +80,21 @@ test('pictures arrive in the order in which they were chosen', async ({ platform
       )
   await expect.poll(sources).toEqual(['http', 'http', 'http'])
   expect((await boxes(page)).slice(-3)).toEqual(sizes)
+  const newest = page.locator('#MessageList [data-id]').last()
+  await expect.poll(() => newest.getAttribute('data-status')).toBe('success')
 
   const reader = await signIn(xia)
   await openSnapshots(reader)
-  await expect.poll(async () => (await boxes(reader)).slice(-3)).toEqual(sizes)
-})
+  await newest.locator('video').waitFor()
+  expect((await boxes(reader)).slice(-3)).toEqual(sizes)
 
-test('a video is fetched once it is played, and stops for the next one', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(lin)
-  await openSnapshots(page)
-  await chooseFiles(page, ['sailing.mp4'])
-  const videos = page.locator('#MessageList video[poster]')
-  const start = page.getByRole('button', { name: '播放视频' })
-  await expect.poll(() => start.count()).toBe(2)
   const fetched = () => platform.requests('/video')
   expect(await fetched()).toEqual([])
+  const videos = reader.locator('#MessageList video[poster]')
   const isPaused = (index: number) =>
     videos.nth(index).evaluate((video) => (video as HTMLVideoElement).paused)
+  const start = reader.getByRole('button', { name: '播放视频' })
+  expect(await start.count()).toBe(2)
   await start.first().click()
   await expect.poll(() => isPaused(0)).toBe(false)
   expect((await fetched()).length).toBeGreaterThan(0)
