@@ -194,6 +194,8 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({
 
   const elsewhere = await meet(lin)
   await page.getByText(KICKED_OUT).waitFor()
+  // What is unread there tells that the later one of both sign-ins is through as well.
+  await elsewhere.locator(`[data-fid="${READING[0]}"] [data-kind]`).waitFor()
   await page.keyboard.press('Escape')
   await reconnect.click()
   await Promise.all([isBack.waitFor(), elsewhere.getByText(KICKED_OUT).waitFor()])
