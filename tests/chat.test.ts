@@ -6,6 +6,7 @@ import { topicIdOf } from '../local/platform/im/ids'
 import { lin, xia } from '../local/platform/seeds/people'
 import type { ImMessage } from '../src/im/im-records'
 import type { TimServices } from '../src/im/tim-services'
+import { startApplication } from './harness/application'
 import type { Platform } from './harness/platform'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
@@ -26,8 +27,13 @@ const READING: Place = [6100003, 7300001]
 const SIGNATURES = '/japi/channel/pc/user/bjSign'
 const SAVING = '/pcgapi/ordnc/messaging/usermanager/upload/saveVideo'
 
-/** A page opened for debugging: the chat's service is at hand there. */
-const test = base.extend('page', { scope: 'file' }, async ({ app, platform }) => {
+/**
+ * A page opened for debugging: the chat's service is at hand there. Its application is its own, since
+ * other files could not go on with one whose tokens were renewed.
+ */
+const test = base.extend('page', { scope: 'file' }, async ({ platform }, { onCleanup }) => {
+  const app = await startApplication({ platform })
+  onCleanup(async () => void (await app.end()))
   const page = await signIn(app, platform, lin)
   await page.evaluate(() => {
     location.hash = '#/channel/discover?zvdg'
