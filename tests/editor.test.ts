@@ -64,9 +64,9 @@ class Writer {
   async choose(word: string) {
     await this.#devtools.send('Input.insertText', { text: word })
     // For 20 ms the editor has not quite ended the composition, and for 50 more it holds the caret:
-    // nobody's next key comes as soon. One wait after another outlasts both at any speed.
+    // nobody's next key comes as soon. A wait begun later also ends later, at any speed.
     await this.page.evaluate(async () => {
-      for (const wait of [100, 100]) await new Promise((resolve) => setTimeout(resolve, wait))
+      for (const wait of [25, 55]) await new Promise((resolve) => setTimeout(resolve, wait))
     })
   }
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
-import { lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
+import { admin, lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const CHANNEL = 6100001
@@ -29,9 +29,9 @@ const rowOf = (page: Page, text: string) =>
 test('a text stands in the list at once, and reaches the others', async ({
   platform,
   signIn,
-  start,
+  meet,
 }) => {
-  const other = await (await start({ uid: xia })).window('mainWindow')
+  const other = await meet(admin)
   const page = await signIn(lin)
   await Promise.all([enterRoom(page, HALL), enterRoom(other, HALL)])
   const accept = await platform.control.hold('/local/im/send')
@@ -41,6 +41,13 @@ test('a text stands in the list at once, and reaches the others', async ({
   await accept()
   await rowOf(other, '我订好桌子了').getByAltText('[赞]').waitFor()
   await expect.poll(() => rowOf(page, '我订好桌子了').getAttribute('data-status')).toBe('success')
+
+  // A room of another channel, to which the text has to go.
+  await page.evaluate(() => {
+    location.hash = '#/channel/6100001/7200004'
+  })
+  await write(page, '这里有人吗')
+  await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
 
 test('an answer mentions the sender and quotes him, once', async ({ signIn }) => {
@@ -56,6 +63,22 @@ test('an answer mentions the sender and quotes him, once', async ({ signIn }) =>
   await write(page, '带两副牌')
   await rowOf(page, '带两副牌').waitFor()
   expect(await quote.count()).toBe(1)
+})
+
+test('whoever uses the buttons of the bar goes on writing, in a page that keeps its width', async ({
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  await rowOf(page, '我们都是这么过来的').hover()
+  await page.getByRole('button', { name: '回复' }).click()
+  await page.getByRole('button', { name: '取消回复' }).click()
+  await page.keyboard.type('w'.repeat(300))
+  const width = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
+  expect(width).toBe(0)
+  await page.getByRole('button', { name: '发送' }).click()
+  await page.keyboard.type('下一句')
+  expect(await inputOf(page).textContent()).toBe('下一句')
 })
 
 test('a refusal says why, and offers another try where that helps', async ({
@@ -78,28 +101,18 @@ test('a refusal says why, and offers another try where that helps', async ({
   expect(await rowOf(page, '太快了').count()).toBe(1)
 })
 
-test.for([
-  [ye, NOTICES, '你没有权限在该子频道内发言'],
-  [muted, HALL, '您已被全局禁言'],
-] as const)(
-  'the bar of %i in %i is closed and says why',
-  async ([uid, room, reason], { signIn }) => {
-    const page = await signIn(uid)
-    await enterRoom(page, room)
-    await page.getByText(reason).waitFor()
-    expect(await inputOf(page).isVisible()).toBe(false)
-  },
-)
-
 test('a lifted mute opens the bar, with the text that was begun', async ({ platform, signIn }) => {
-  const page = await signIn(ye)
+  const page = await signIn(muted)
   await enterRoom(page, HALL)
+  await page.getByText('您已被全局禁言').waitFor()
+  expect(await inputOf(page).isVisible()).toBe(false)
+  await platform.control.unmute(muted)
   await inputOf(page).click()
   await page.keyboard.type('我正想说')
-  await platform.control.mute(ye)
+  await platform.control.mute(muted)
   await page.getByText('您已被全局禁言').waitFor()
   await page.getByRole('button', { name: '我知道了' }).click()
-  await platform.control.unmute(ye)
+  await platform.control.unmute(muted)
   await expect.poll(() => inputOf(page).isVisible()).toBe(true)
   expect(await inputOf(page).textContent()).toBe('我正想说')
 })
@@ -118,7 +131,7 @@ test('slow mode counts down, and a text sent the moment it ends goes out', async
 }) => {
   const page = await signIn(ye)
   await enterRoom(page, HALL)
-  await platform.control.setSlowMode(HALL, 8)
+  await platform.control.setSlowMode(HALL, 4)
   await page.getByText('慢速模式').waitFor()
   await write(page, '第一句')
   await page.getByText(/^00:0\d 后可发言$/).waitFor()
@@ -154,7 +167,10 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
     .toBe('#/channel/6100001/7100003?source=10')
 })
 
-test('without an answer about the room the bar stays as it was', async ({ platform, signIn }) => {
+test('without an answer about the room the bar stays as it was; without the right it closes', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(ye)
   await enterRoom(page, HALL)
   await inputOf(page).click()
@@ -167,15 +183,9 @@ test('without an answer about the room the bar stays as it was', async ({ platfo
   await page.keyboard.type('还能说话')
   await page.keyboard.press('Enter')
   await expect.poll(() => rowOf(page, '还能说话').getAttribute('data-status')).toBe('success')
-})
-
-test('what is written in a room of another channel goes to that channel', async ({ signIn }) => {
-  const page = await signIn(lin)
-  await page.evaluate(() => {
-    location.hash = '#/channel/6100001/7200004'
-  })
-  await write(page, '这里有人吗')
-  await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
+  await enterRoom(page, NOTICES)
+  await page.getByText('你没有权限在该子频道内发言').waitFor()
+  expect(await inputOf(page).isVisible()).toBe(false)
 })
 
 test('a text names whom it has found, however quickly one types', async ({ platform, signIn }) => {

@@ -11,7 +11,7 @@ import { type EditorValue, getEditorValue, type ReplyContext } from './editor-va
 import { EditorSurface, type MentionTrigger, TEXT_INPUT_MAX_LENGTH } from './surface'
 
 export interface EditorHandle {
-  /** Sends the text as Enter does. */
+  /** Sends the text as Enter does, and waits for the next one. */
   send: () => void
   focus: () => void
   hasFocus: () => boolean
@@ -77,7 +77,10 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
 
   const newChip = (chip: Partial<MentionChip>) => toChip({ fid: String(firstChannelId), ...chip })
   useImperativeHandle(ref, () => ({
-    send: () => send(),
+    send() {
+      send()
+      surface.current?.focus()
+    },
     focus: () => surface.current?.focus(),
     hasFocus: () => surface.current?.element === document.activeElement,
     begin(chip, text) {

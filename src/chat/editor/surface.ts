@@ -8,6 +8,9 @@ import { getDomText, schema, toContent } from './content'
 
 export const TEXT_INPUT_MAX_LENGTH = 1000
 
+/** Kept free above and below the caret, in pixels. */
+const LINE_MARGIN = 14
+
 interface SurfaceEvents {
   onChange: (hasContent: boolean) => void
   onEnter: () => void
@@ -84,6 +87,9 @@ export class EditorSurface {
       },
       dispatchTransaction: (transaction) => this.#dispatch(transaction),
       clipboardTextSerializer: getDomText,
+      // The first and the last line show with the space around the text.
+      scrollThreshold: LINE_MARGIN,
+      scrollMargin: LINE_MARGIN,
       // An input method needs the same keys to choose a word.
       handleKeyDown: (_, event) => !event.isComposing && events.onKey(event),
       handleDOMEvents: {

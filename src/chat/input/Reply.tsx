@@ -34,7 +34,12 @@ export function Reply({ reply, onClose }: { reply: ReplyRequest; onClose: () => 
         {shownName}:{' '}
         <TextLine text={String(readBizData(message).data.replyDes || summaryOf(message))} />
       </span>
-      <IconButton label="取消回复" onClick={onClose}>
+      {/* The caret stays in the text. */}
+      <IconButton
+        label="取消回复"
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onClose}
+      >
         <Icon type="close" size={14} />
       </IconButton>
     </div>
