@@ -29,8 +29,12 @@ const ENTRY_REFUSAL = { needsSignIn: 902, staysThere: 20002, membersOnly: 10125 
 
 let latest = new AbortController()
 
+/** The room whose user is just told that it has been deleted: there is nothing else to say of it. */
+let deletedRoom: number | undefined
+
 /** Says why the room stays shut. One refusal at a time, and no longer than its room is asked for. */
 export async function explainRefusal(refused: RefusedEntry): Promise<void> {
+  if (refused.secondChannelId === deletedRoom) return
   latest.abort()
   latest = new AbortController()
   const signals = [latest.signal, ...(refused.signal ? [refused.signal] : [])]
@@ -63,6 +67,17 @@ export async function explainRefusal(refused: RefusedEntry): Promise<void> {
   if (!isAnswered(answer) || error === ENTRY_REFUSAL.staysThere) return
   if (error !== ENTRY_REFUSAL.needsSignIn) leave()
   else if (isStillThere()) appNavigate('/channel/discover')
+}
+
+/** Says why the open room is gone, and leads its user out of it. */
+export async function explainDeletion(secondChannelId: number, leave: () => void): Promise<void> {
+  if (secondChannelId === deletedRoom) return
+  latest.abort()
+  deletedRoom = secondChannelId
+  const isStillThere = placeNow()
+  const answer = await ask({ title: '提示', content: '该子频道不存在', noCancel: true })
+  deletedRoom = undefined
+  if (isAnswered(answer) && isStillThere()) leave()
 }
 
 const isAnswered = (answer: Answer) => answer !== 'gone'

@@ -21,7 +21,8 @@ import { multiUserSlice } from '../multi-user'
 import { selectJoinedFirstChannelIds } from '../my-user-data'
 import { NotifyConfigService } from '../notify-config-service'
 import { PermissionServices } from '../permission-services'
-import { type Place, placeNow, readPlace } from '../place'
+import { placeNow, readPlace } from '../place'
+import { explainDeletion } from '../refused-entry'
 import { RouteService } from '../route-service'
 import { selectSubChannelInfoById, subChannelSlice } from '../sub-channels'
 import { UserServices } from '../user-services'
@@ -328,20 +329,12 @@ export class TimHandleServices extends Service implements NoticeActions {
         groupSlice.actions.removeSecondChannelFromGroup({ firstChannelID, secondChannelID: id }),
       )
     }
-    if (delIDs.includes(open.secondChannelId)) this.#tellDeletion(open)
+    if (delIDs.includes(open.secondChannelId)) {
+      const leave = () =>
+        this.#streams.getStream('EXIT_SUB_CHANNEL_HANDLE').next(open.firstChannelId)
+      explainDeletion(open.secondChannelId, leave)
+    }
     this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs }))
-  }
-
-  #tellDeletion({ firstChannelId }: Place) {
-    const isStillThere = placeNow()
-    modalConfirm({
-      title: '提示',
-      content: '该子频道不存在',
-      noCancel: true,
-      onClose: () => {
-        if (isStillThere()) this.#streams.getStream('EXIT_SUB_CHANNEL_HANDLE').next(firstChannelId)
-      },
-    })
   }
 
   #isAbout(
