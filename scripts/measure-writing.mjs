@@ -31,11 +31,11 @@ export async function measureWriting(/** @type {Page} */ page) {
       count,
     )
   }
-  const lists = await listTimes(page)
   const stop = await page.evaluateHandle(receiveSteadily)
   for (let count = 0; count < LETTERS; count++) await page.keyboard.press('a')
   const slowLetters = await stop.evaluate((/** @type {any} */ stop) => stop())
   const letters = [...Array(LETTERS - slowLetters.length).fill(FAST), ...slowLetters]
+  const lists = await listTimes(page)
   const rows = await page.evaluate(() => /** @type {any} */ (globalThis).writing.rows)
   const longest = await page.evaluate(receiveEndless, ENDLESS)
   return { rows, letters, lists, longest }
