@@ -175,11 +175,13 @@ test('without an answer about the room the bar stays as it was; without the righ
   await enterRoom(page, HALL)
   await inputOf(page).click()
   const path = '/japi/channel/pc/v3/second/permission'
+  const failed = page.waitForResponse(
+    (response) => response.url().includes(path) && response.status() === 500,
+  )
   await platform.control.failWithStatus(path, 500)
-  const answered = page.waitForResponse((response) => response.url().includes(path))
   const room = { firstChannelId: CHANNEL, secondChannelId: HALL }
   await platform.control.notify({ uid: ye }, EnumBizType.SubCNSendCD, room)
-  expect((await answered).status()).toBe(500)
+  await failed
   await page.keyboard.type('还能说话')
   await page.keyboard.press('Enter')
   await expect.poll(() => rowOf(page, '还能说话').getAttribute('data-status')).toBe('success')
