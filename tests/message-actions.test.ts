@@ -82,7 +82,8 @@ test('a message that is taken back leaves every quote, and an old one stays', as
   meet,
   signIn,
 }) => {
-  const [page, reader] = await Promise.all([signIn(ye), meet(lin)])
+  const page = await signIn(ye)
+  const reader = await meet(lin)
   await Promise.all([page, reader].map((each) => enterRoom(each)))
   const sequence = await write(page, '我先到了')
   await choose(page, sequence, '回复')
@@ -112,7 +113,8 @@ test('a message that is taken back leaves every quote, and an old one stays', as
 })
 
 test('two who react in the same way at once count as two', async ({ meet, platform, signIn }) => {
-  const [page, other] = await Promise.all([signIn(xia), meet(lin)])
+  const page = await signIn(xia)
+  const other = await meet(lin)
   await Promise.all([page, other].map((each) => enterRoom(each)))
   const fire = (each: Page) => row(each, 4).getByTitle('火')
   const ownFire = (each: Page) => row(each, 4).locator('[title="火"][aria-pressed=true]')
@@ -156,7 +158,8 @@ test('a pin reaches everybody, stays closed for who closes it, and can be taken 
   platform,
   signIn,
 }) => {
-  const [page, other] = await Promise.all([signIn(lin), meet(xia)])
+  const page = await signIn(lin)
+  const other = await meet(xia)
   await Promise.all([page, other].map((each) => enterRoom(each)))
   await choose(page, 5, '置顶')
   await page.getByText('确定要设为置顶吗？').waitFor()

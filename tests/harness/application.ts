@@ -107,7 +107,7 @@ export class Application {
 
   /** Starts the application again beside this one, on the same data, and gives the exit code. */
   startAgain(...args: string[]): Promise<number> {
-    return exitCode(this.#start(args))
+    return exitCode(this.#start(args, join(newFolder('host'), 'control')))
   }
 
   /** Completes with the exit code when the application has ended by itself. */
@@ -141,13 +141,13 @@ export class Application {
     return child
   }
 
-  #start(args: string[] = []) {
+  #start(args: string[] = [], socket = this.#socket) {
     return start({
       dataFolder: this.dataFolder,
       addresses: this.#options.platform.addresses,
       rest: ['--remote-debugging-port=0', ...args],
       output: 'pipe',
-      env: { ZV_SHELL_CONTROL: this.#socket, XDG_CONFIG_HOME: this.dataFolder },
+      env: { ZV_SHELL_CONTROL: socket, XDG_CONFIG_HOME: this.dataFolder },
     })
   }
 }

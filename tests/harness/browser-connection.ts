@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { type Browser, type ConnectOverCDPTransport, chromium } from 'playwright-core'
+import { type Browser, type ConnectOverCDPTransport, chromium, type Page } from 'playwright-core'
 import { WebSocket } from 'ws'
 
 // A frame that is just loading as Playwright connects counts for it as the page's own navigation,
@@ -25,9 +25,16 @@ export async function connectBrowser(browserFolder: string): Promise<Browser> {
   socket.on('message', (text) => transport.onmessage?.(JSON.parse(text.toString())))
   socket.on('close', () => transport.onclose?.())
   const browser = await chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true })
-  for (const context of browser.contexts()) context.setDefaultTimeout(PATIENCE)
+  for (const context of browser.contexts()) {
+    context.setDefaultTimeout(PATIENCE)
+    for (const page of context.pages()) rest(page)
+    context.on('page', rest)
+  }
   return browser
 }
+
+/** Bars that move beside voice rooms keep a good part of a core busy. A page may just be closing. */
+const rest = (page: Page) => page.emulateMedia({ reducedMotion: 'reduce' }).catch(() => {})
 
 /** Playwright would tell every page that it is visible and has the focus. */
 function withoutFocusEmulation(message: { method?: string }) {

@@ -38,8 +38,11 @@ export async function signOut(app: Application): Promise<Page> {
 const userOf = async (page: Page) =>
   (await pageStore(page)).evaluate(({ getState }) => getState().user.myUserInfo)
 
-/** Leaves nobody signed in, and nothing of what pages have stored, as before the first start. */
-export async function forgetAll(app: Application): Promise<void> {
+/**
+ * Leaves nobody signed in, and nothing of what pages have stored, as before the first start. What it
+ * gives loads the main window's page.
+ */
+export async function forgetAll(app: Application): Promise<() => Promise<unknown>> {
   await tidyUp(app)
   const page = await signOut(app)
   const address = page.url()
@@ -50,7 +53,7 @@ export async function forgetAll(app: Application): Promise<void> {
   await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
   await browser.send('Network.clearBrowserCookies')
   await browser.detach()
-  await page.goto(address)
+  return () => page.goto(address)
 }
 
 /** Leaves only the main window open, with its page as after a start; the user stays signed in. */

@@ -1,4 +1,4 @@
-import { afterEach, test as base } from 'vitest'
+import { test as base } from 'vitest'
 import { Application, type StartOptions, startApplication } from './application'
 import { type Platform, startPlatform } from './platform'
 import { forgetAll, signIn, signOut, tidyUp } from './sign-in'
@@ -12,9 +12,6 @@ interface Shared {
 
 /** Applications that an earlier test has worked with. */
 const used = new WeakSet<Application>()
-afterEach(() => {
-  for (const app of Application.running) used.add(app)
-})
 
 /**
  * All tests that a worker runs share a platform and an application, which start with the first test
@@ -42,9 +39,19 @@ export const test = base
     return shared
   })
   .extend('platform', { scope: 'file' }, async ({ shared }) => {
-    await Promise.all([shared.app, shared.other].map((app) => app && forgetAll(app)))
+    const apps = [shared.app, shared.other].filter((app) => app !== undefined)
+    const beginnings = await Promise.all(apps.map(forgetAll))
     await shared.platform.beginAnew()
+    await Promise.all(beginnings.map((begin) => begin()))
+    for (const app of apps) used.delete(app)
     return shared.platform
+  })
+  // biome-ignore lint/correctness/noEmptyPattern: the pattern tells vitest that it needs nothing
+  .extend('marks', { auto: true }, async ({}, { onCleanup }) => {
+    onCleanup(() => {
+      for (const app of Application.running) used.add(app)
+    })
+    return used
   })
   .extend('app', { scope: 'file' }, async ({ shared, platform }) => {
     shared.app ??= await startApplication({ platform })
@@ -61,11 +68,15 @@ export const test = base
   .extend('signOut', async ({ tidyApp }) => {
     return () => signOut(tidyApp)
   })
-  .extend('meet', async ({ shared, platform }) => async (uid: number) => {
-    if (shared.other) await tidyUp(shared.other)
-    shared.other ??= await startApplication({ platform })
-    Application.running.add(shared.other)
-    return signIn(shared.other, platform, uid)
+  .extend('meet', async ({ shared, platform }, { onCleanup }) => {
+    // Whoever was met may be the next test's user, who would be told of two computers.
+    onCleanup(async () => void (shared.other && (await signOut(shared.other))))
+    return async (uid: number) => {
+      if (shared.other) await tidyUp(shared.other)
+      shared.other ??= await startApplication({ platform })
+      Application.running.add(shared.other)
+      return signIn(shared.other, platform, uid)
+    }
   })
   .extend('start', async ({ platform }, { onCleanup }) => {
     const started: Application[] = []
