@@ -83,7 +83,7 @@ test('a number moves to another account once its new owner confirms, with one ca
   }, inlineToken)
   await solveCaptcha(page)
   await page.getByText(`该手机号码已绑定Zerva账号${platform.account.nickname}`).waitFor()
-  await page.getByRole('button', { name: '继续绑定' }).click()
+  await page.getByRole('button', { name: '继续绑定' }).press('Enter')
   expect(await sent).toEqual([true, ''])
 
   const confirm = (code: string) =>
