@@ -35,7 +35,14 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   platform,
 }) => {
   const page = await signOut()
+  const sizes = async () => {
+    const requests = await platform.requests('/wgapi/live/livetool/mhome/resizeConfig')
+    return requests.filter(({ method }) => method === 'GET')
+  }
   await isAt(page, '#/channel/discover')
+  await vi.waitFor(async () => expect(await sizes()).not.toEqual([]))
+  const asked = await sizes()
+  expect(asked[0]?.headers).not.toHaveProperty('auth')
   await go(page, '#/channel/5/9?source=2')
   await isAt(page, '#/channel/discover')
 
@@ -68,10 +75,7 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   await isAt(page, '#/channel/discover')
   await page.locator('#private-letter').waitFor({ state: 'detached' })
   expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(2)
-  const sizes = await platform.requests('/wgapi/live/livetool/mhome/resizeConfig')
-  const asked = sizes.filter(({ method }) => method === 'GET')
-  expect(asked).toHaveLength(1)
-  expect(asked[0]?.headers).not.toHaveProperty('auth')
+  expect(await sizes()).toEqual(asked)
 })
 
 test('private letters slide in, and only their own page is heard', async ({ signIn }) => {
