@@ -1,3 +1,4 @@
+import { openRoom } from './measure-page.mjs'
 import { order } from './platform-orders.mjs'
 
 /** @typedef {import('playwright-core').Page} Page */
@@ -16,7 +17,7 @@ const REACTION_NOTICE = 1142
  * @param {Addresses} addresses
  */
 export async function measureActions([actor, reader], addresses) {
-  await Promise.all([enter(actor), enter(reader)])
+  await Promise.all([openRoom(actor, ROOM), openRoom(reader, ROOM)])
   const posts = Array.from({ length: ROWS }, (_, place) => ({
     uid: WRITER,
     text: `第${place + 1}条，周六的四人局还差一位。`,
@@ -33,16 +34,6 @@ export async function measureActions([actor, reader], addresses) {
     kind: REACTION_NOTICE,
   })
   return { menus, reactions, longest, moved }
-}
-
-async function enter(/** @type {Page} */ page) {
-  await page.evaluate((room) => {
-    const { location } = /** @type {any} */ (globalThis)
-    location.hash = `#/channel/6100001/${room}?source=8&zvdg`
-  }, ROOM)
-  await page.reload()
-  await page.waitForFunction(() => /** @type {any} */ (globalThis).__im?.stateIM$.value === 1)
-  await page.locator(`#MessageList [data-id^="${ROOM}"]`).first().waitFor()
 }
 
 async function react(/** @type {Page} */ page, /** @type {string} */ text) {

@@ -38,3 +38,14 @@ export function roomTimes(/** @type {Page} */ page) {
     return times
   })
 }
+
+/** Loads the page anew in a room, until it shows its messages and the chat can be used. */
+export async function openRoom(/** @type {Page} */ page, /** @type {number} */ room) {
+  await page.evaluate((room) => {
+    const { location } = /** @type {any} */ (globalThis)
+    location.hash = `#/channel/6100001/${room}?source=8&zvdg`
+  }, room)
+  await page.reload()
+  await page.waitForFunction(() => /** @type {any} */ (globalThis).__im?.stateIM$.value === 1)
+  await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
+}

@@ -1,3 +1,5 @@
+import { openRoom } from './measure-page.mjs'
+
 /** @typedef {import('playwright-core').Page} Page */
 
 const ROOM = 7100003
@@ -13,13 +15,7 @@ const FAST = 16
  * thing. The page has a signed-in user. All times are in ms.
  */
 export async function measureWriting(/** @type {Page} */ page) {
-  await page.evaluate((room) => {
-    const { location } = /** @type {any} */ (globalThis)
-    location.hash = `#/channel/6100001/${room}?source=8&zvdg`
-  }, ROOM)
-  await page.reload()
-  await page.waitForFunction(() => /** @type {any} */ (globalThis).__im?.stateIM$.value === 1)
-  await page.locator(`#MessageList [data-id^="${ROOM}"]`).first().waitFor()
+  await openRoom(page, ROOM)
   await page.evaluate(prepare, ROOM)
   await page.getByRole('textbox', { name: '消息' }).click()
 
