@@ -169,12 +169,14 @@ test('a link brings friends into a room, from members and visitors', async ({ pa
 test('everything in a channel is marked read at once, and stays so', async ({ page, platform }) => {
   const badgeOf = (name: string) => picture(page, name).locator('[data-kind]')
   const done = page.getByText('全部设为已读成功')
-  for (const [name, open, unread] of [
-    ['周末桌游小屋', `${HOME}/7100001`, 7100002],
+  for (const [name, open, heading, unread] of [
+    ['周末桌游小屋', `${HOME}/7100001`, '公告栏', 7100002],
     // Its chat has another client, which can't mark a whole channel.
-    ['周三读书夜', '6100003/7300002', 7300001],
+    ['周三读书夜', '6100003/7300002', '摘抄本', 7300001],
   ] as const) {
     await go(page, open)
+    // Until then the button is that of the last channel.
+    await title(page, heading).waitFor()
     await platform.control.postMessages(unread, [{ uid: xia, text: '有人在吗？' }])
     await badgeOf(name).waitFor()
     await page.getByRole('button', { name: '全部设为已读' }).click()
