@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { URL_SOURCE } from '#common/url-source'
-import { RouteService } from '../channels/route-service'
+import { RouteService } from '../channels/entering/route-service'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { getSingleInstance, useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
+import { CommonIframeWrapperServices } from '../window/common-iframe-wrapper-services'
 import styles from './CommonIframeWrapper.module.css'
-import { CommonIframeWrapperServices } from './common-iframe-wrapper-services'
 
 interface FrameMessage {
   type?: string

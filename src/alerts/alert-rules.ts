@@ -1,4 +1,4 @@
-import type { FirstChannelConfig, SecondChannelConfig } from '../channels/channel-config'
+import type { FirstChannelConfig, SecondChannelConfig } from '../channels/notify/channel-config'
 import type { TrayMessageSummary } from './tray-text'
 
 /** Whether the user wants to be told of a message there. */

@@ -1,7 +1,7 @@
+import { isChannelId } from '#common/channel-ids'
 import type { SubChannelType } from '#common/channel-kinds'
-import { isChannelId } from '../channels/channel-ids'
 import { firstChannelsSlice, selectFirstChannelById } from '../channels/first-channels'
-import { selectSubChannelInfoById, subChannelSlice } from '../channels/sub-channels'
+import { selectSubChannelInfoById, subChannelSlice } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
 import { userHttp } from '../webapi/http'
 

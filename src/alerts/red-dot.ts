@@ -1,7 +1,7 @@
 import { debounce, isEqual, sumBy } from 'es-toolkit'
 import type { NotifyDot } from '#common/ipc/general'
-import type { MyFirstChannelInfo } from '../channels/multi-user'
-import { selectAllForMyFirstChannel, selectMyUserData } from '../channels/my-user-data'
+import type { MyFirstChannelInfo } from '../channels/me/multi-user'
+import { selectAllForMyFirstChannel, selectMyUserData } from '../channels/me/my-user-data'
 import { defaultLogger, logToFile } from '../log/page-log'
 import { startAppListening } from '../store/app-store'
 

@@ -1,4 +1,4 @@
-import { selectCurrentVisitChannelID } from '../channels/current-visit'
+import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { pczvsub } from './pczvsub'
 
 export type Ext = Record<string, unknown>

@@ -1,32 +1,36 @@
 import { toast } from 'react-toastify/unstyled'
+import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import { getSidByTopicId } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { defaultLogger } from '../log/page-log'
-import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
+import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
-import { configSlice } from './channel-config'
-import { isChannelId } from './channel-ids'
 import { get } from './channel-requests'
 import { CommonServices } from './common-services'
 import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
-import { selectSecondChannelIdsByFid } from './groups'
 import {
   type ChannelIdentity,
   toggleFirstChannelIdentityLoading,
   upsertManyChannelIdentity,
   upsertManyFirstChannelIdentity,
-} from './identities'
+} from './identity-groups/channel-identities'
 import { joinChannel } from './joining/join-channel'
 import { lv1ChannelPageSize } from './limits'
-import { type MyFirstChannelInfo, multiUserSlice } from './multi-user'
-import { selectAllForMyFirstChannel } from './my-user-data'
-import { NotifyConfigService } from './notify-config-service'
-import { PermissionServices } from './permission-services'
-import { SubChannelListServices } from './sub-channel-list-services'
-import { type ListedGroup, SubChannelService } from './sub-channel-service'
-import { type SecondChannelInfo, selectSubChannelInfoById, subChannelSlice } from './sub-channels'
+import { type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
+import { selectAllForMyFirstChannel } from './me/my-user-data'
+import { PermissionServices } from './me/permission-services'
+import { configSlice } from './notify/channel-config'
+import { NotifyConfigService } from './notify/notify-config-service'
+import { selectSecondChannelIdsByFid } from './rooms/groups'
+import { SubChannelListServices } from './rooms/sub-channel-list-services'
+import { type ListedGroup, SubChannelService } from './rooms/sub-channel-service'
+import {
+  type SecondChannelInfo,
+  selectSubChannelInfoById,
+  subChannelSlice,
+} from './rooms/sub-channels'
 
 type Id = number | string
 

@@ -1,7 +1,7 @@
-import { Service } from '../services/service-base'
+import { Service } from '../signin/service-base'
 import { http } from '../webapi/http'
-import { configSlice } from './channel-config'
-import { multiUserSlice } from './multi-user'
+import { multiUserSlice } from './me/multi-user'
+import { configSlice } from './notify/channel-config'
 
 type StaticConfig = Record<string, unknown>
 

@@ -2,13 +2,13 @@ import { catchError, EMPTY, filter, from, map, type Observable } from 'rxjs'
 import { ChannelErrorType } from '#common/channel-kinds'
 import type { ApiEnvelope, HttpRequestConfig } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
-import { Service } from '../services/service-base'
 import { getSetting } from '../services/settings'
+import { Service } from '../signin/service-base'
 import { getUnixTimestamp } from '../text/times'
 import { http, userHttp } from '../webapi/http'
-import { forbidSlice } from './forbid'
+import { channelSlice, type UserProp } from './entering/visited-channel'
+import { forbidSlice } from './me/forbid'
 import { memberListStatusSlice } from './member-list-status'
-import { channelSlice, type UserProp } from './visited-channel'
 
 type Forbid = Parameters<typeof forbidSlice.actions.updateAllForbid>[0]
 

@@ -10,8 +10,8 @@ import {
   type SubChannelGroup,
   selectGroupListOfFirstChannel,
   selectGroupsOfFirstChannel,
-} from './groups'
-import { type SecondChannelInfo, selectSubChannelInfoById } from './sub-channels'
+} from './rooms/groups'
+import { type SecondChannelInfo, selectSubChannelInfoById } from './rooms/sub-channels'
 
 const noRecord = {}
 

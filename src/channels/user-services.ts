@@ -1,14 +1,14 @@
 import { from, type Observable, type Subscription } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { replyStream } from '../services/reply-stream'
-import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
 import { myUserInfoSlice, UserSliceAction } from '../signin/my-user-info'
+import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
 import { askingAnew } from '../webapi/replies'
 import { CommonServices } from './common-services'
 import type { MemberCandidate } from './identity-groups/records'
-import { type Id, type MyFirstChannelInfo, multiUserSlice } from './multi-user'
+import { type Id, type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
 
 /** A user as a member of a first-level channel. */
 interface Member {

@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
-import { useCheckIsLv1Visitor } from '../channels/membership'
+import { useCheckIsLv1Visitor } from '../channels/me/membership'
 import { useService } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { requestServices } from './chat-content-request-services'

@@ -1,13 +1,13 @@
 import { pick } from 'es-toolkit'
 import { isMatch } from 'es-toolkit/compat'
 import { Subject } from 'rxjs'
-import { channelSlice, type UserProp } from '../channels/visited-channel'
+import { channelSlice, type UserProp } from '../channels/entering/visited-channel'
 import { notify } from '../components/ToastHost/notify'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { readBizData } from '../messages/custom-data'
 import { channelNicknameOf } from '../messages/sender-name'
-import { Service } from '../services/service-base'
 import { getSingleInstance } from '../services/service-look-up'
+import { Service } from '../signin/service-base'
 import { newLoads } from './list/loads'
 import {
   emptyRoom,

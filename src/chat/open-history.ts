@@ -1,5 +1,5 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
-import type { EnteredRoom } from '../channels/room-ports'
+import type { EnteredRoom } from '../channels/entering/room-ports'
 import { requestServices } from './chat-content-request-services'
 
 /** Loads what a room shows first, before there is a view of it. */

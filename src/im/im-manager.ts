@@ -1,5 +1,5 @@
 import { filter, firstValueFrom } from 'rxjs'
-import { isChannelId } from '../channels/channel-ids'
+import { isChannelId } from '#common/channel-ids'
 import { defaultLogger } from '../log/page-log'
 import { getFidByGroupId, getFidByTopicId } from './ids'
 import { IM, IM_SDK_STATE, IM_SDK_TYPE } from './im-constants'

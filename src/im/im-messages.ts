@@ -1,7 +1,7 @@
 import { notify } from '../components/ToastHost/notify'
 import { defaultLogger } from '../log/page-log'
-import { Service } from '../services/service-base'
 import { selectLoginUser } from '../signin/my-user-info'
+import { Service } from '../signin/service-base'
 import { getConversationID, getGroupID } from './ids'
 import type { NewMessageOptions } from './im-client'
 import { IM } from './im-constants'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useRevalidator } from 'react-router'
-import { JoinApply } from '../channels/JoinApply'
+import { JoinApply } from '../channels/joining/JoinApply'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { defaultLogger } from '../log/page-log'
 import { useRouteFailure } from '../routes/AwaitElement'

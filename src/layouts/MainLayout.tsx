@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { Outlet, useParams } from 'react-router'
-import { isChannelId } from '../channels/channel-ids'
+import { isChannelId } from '#common/channel-ids'
 import { LeftAside } from '../side-bar/LeftAside'
 import { loadChannelViews } from './channel-views'
 import styles from './MainLayout.module.css'

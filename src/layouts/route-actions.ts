@@ -2,14 +2,14 @@ import { useEffect } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import type { RouteAction } from '#common/ipc/window-bus'
 import { URL_SOURCE } from '#common/url-source'
-import { RouteService } from '../channels/route-service'
+import { RouteService } from '../channels/entering/route-service'
 import { getBridge } from '../services/bridge'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'
 import { getStore } from '../store/app-store'
 import { voiceChannelControlPanelSlice } from '../voice/voice-connection'
-import { titleBarSlice } from './TitleBar/title-bar'
+import { titleBarSlice } from '../window/title-bar'
 
 const { windowBroadcast } = getBridge('mainWindow')
 

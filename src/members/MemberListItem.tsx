@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import Highlighter from 'react-highlight-words'
 import { ONLINE_STATUS } from '#common/online-status'
-import { useGetMemberInfo } from '../channels/membership'
+import { useGetMemberInfo } from '../channels/me/membership'
 import { Avatar } from '../components/Avatar/Avatar'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { Tooltip } from '../components/Tooltip/Tooltip'

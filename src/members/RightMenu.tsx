@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { dot } from '../analytics/dots'
-import { selectSubChannelInfoById } from '../channels/sub-channels'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import type { MenuEntry } from '../components/PopupMenu/MenuEntries'
 import { PopupMenu } from '../components/PopupMenu/PopupMenu'
 import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'

@@ -1,6 +1,6 @@
 import { zvsub2 } from '../analytics/stream-dots'
 import { TrackerExposure } from '../analytics/TrackerExposure'
-import { readPlace } from '../channels/place'
+import { readPlace } from '../channels/entering/place'
 import { notify } from '../components/ToastHost/notify'
 import { robotPort } from './robot-port'
 import styles from './UserCard.module.css'

@@ -1,4 +1,4 @@
-import { readPlace } from '../channels/place'
+import { readPlace } from '../channels/entering/place'
 import { UserServices } from '../channels/user-services'
 import { EditorServices } from '../chat/editor-services'
 import { getSingleInstance } from '../services/service-look-up'

@@ -2,12 +2,12 @@ import { pick } from 'es-toolkit'
 import { isVoiceType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { MEMBER_LIST_RIGHT_MENU_PERMISSION as points } from '#common/permission-points'
-import { selectCurrentVisitChannelID } from '../channels/current-visit'
-import { isVisitorOf } from '../channels/membership'
-import { selectSubChannelInfoById } from '../channels/sub-channels'
+import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { isVisitorOf } from '../channels/me/membership'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
-import { Service } from '../services/service-base'
+import { Service } from '../signin/service-base'
 import {
   type CardIdentityGroup,
   type Id,

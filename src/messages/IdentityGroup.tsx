@@ -1,6 +1,6 @@
 import { isVoiceType } from '#common/channel-kinds'
 import { useCurrentSubChannelInfo } from '../channels/current-channel'
-import { useChannelIdentityEntities } from '../channels/identities'
+import { useChannelIdentityEntities } from '../channels/identity-groups/channel-identities'
 import { descaledChar } from '../text/entities'
 import styles from './MessageRow.module.css'
 

@@ -1,4 +1,4 @@
-import { useGetMemberShowInfo } from '../channels/membership'
+import { useGetMemberShowInfo } from '../channels/me/membership'
 import { Avatar } from '../components/Avatar/Avatar'
 import { MemberLink } from '../members/MemberLink'
 import { useLoginStore } from '../signin/my-user-info'

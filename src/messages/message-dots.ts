@@ -1,6 +1,6 @@
 import { pczvsub } from '../analytics/pczvsub'
-import { selectGroupBySubChannelId } from '../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../channels/sub-channels'
+import { selectGroupBySubChannelId } from '../channels/rooms/sub-channel-views'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
 
 export interface MessagePlace {

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { RedirectError } from '../services/route-errors'
 import { createStore } from '../start/create-store'
-import { pageHasStarted } from '../start/started-page'
+import { pageHasStarted } from '../store/started-page'
 import { makeLoader, type RouteSteps, toRefusal } from './route-load'
 
 beforeAll(() => {

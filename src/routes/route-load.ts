@@ -1,8 +1,8 @@
 import type { LoaderFunctionArgs } from 'react-router'
 import { RedirectError } from '../services/route-errors'
 import type { AppStore } from '../start/create-store'
-import { startedPage } from '../start/started-page'
 import { getStore } from '../store/app-store'
+import { startedPage } from '../store/started-page'
 
 type Params = Record<string, string | undefined>
 

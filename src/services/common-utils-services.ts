@@ -2,7 +2,7 @@ import { randomInt } from 'es-toolkit'
 import { downloadImage, handleSrc } from '../files/save-picture'
 import { downloadExcel, uploadExcel } from '../files/spreadsheets'
 import { defaultLogger } from '../log/page-log'
-import { Service } from './service-base'
+import { Service } from '../signin/service-base'
 
 interface DelayedRun {
   /** A later run of the same type takes the place of this one. */

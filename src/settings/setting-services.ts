@@ -1,4 +1,4 @@
-import { Service } from '../services/service-base'
+import { Service } from '../signin/service-base'
 import { pcSettingSlice } from './pc-setting'
 import { updateSlice } from './update'
 

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
-import { titleBarSlice, useTitleBarState } from '../layouts/TitleBar/title-bar'
 import { useAppDispatch, useAppSelector } from '../store/app-hooks'
 import { selectVoiceChannelControl } from '../voice/voice-connection'
+import { titleBarSlice, useTitleBarState } from '../window/title-bar'
 import styles from './LeftAside.module.css'
 
 const { updateHotKeyTipsShow } = titleBarSlice.actions

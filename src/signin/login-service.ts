@@ -1,9 +1,9 @@
 import type { PageLoginInfo } from '#common/ipc/sign-in'
 import { appNavigate } from '../services/navigation'
-import { Service } from '../services/service-base'
 import { sleep } from '../timing/sleep'
 import { loginCaptcha2, loginCheckV3, loginErrorExecute } from './account-requests'
 import { myUserInfoSlice } from './my-user-info'
+import { Service } from './service-base'
 
 /** Whoever signs out doesn't wait longer for what he has begun. */
 const LAST_MOMENT = 1000

@@ -4,9 +4,9 @@ import { RouterProvider } from 'react-router'
 import { ToastHost } from '../components/ToastHost/ToastHost'
 import { router } from '../routes/router'
 import { useLoginStateSync } from '../signin/useLoginState'
+import { startedPage } from '../store/started-page'
 import type { AppStore } from './create-store'
 import { PcClientSignIn } from './PcClientSignIn'
-import { startedPage } from './started-page'
 import { Welcome } from './Welcome'
 
 export function App({ store }: { store: AppStore }) {

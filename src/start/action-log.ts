@@ -1,5 +1,5 @@
-import { isChannelId } from '../channels/channel-ids'
-import { groupSlice, selectGroupEntities } from '../channels/groups'
+import { isChannelId } from '#common/channel-ids'
+import { groupSlice, selectGroupEntities } from '../channels/rooms/groups'
 import { defaultLogger } from '../log/page-log'
 import { userCardSlice } from '../members/user-card'
 import { offsiteLinkSlice } from '../messages/offsite-links'

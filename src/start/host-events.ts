@@ -3,8 +3,8 @@ import { UPDATES } from '#common/ipc/updates'
 import { pczvsub } from '../analytics/pczvsub'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
+import { installUpdate } from '../settings/install-update'
 import { SettingServices } from '../settings/setting-services'
-import { installUpdate } from './install-update'
 
 /** What the host tells the page at any time of its life. */
 export function followHostEvents() {

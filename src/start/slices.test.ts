@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { permissionSlice } from '../channels/permissions'
+import { permissionSlice } from '../channels/me/permissions'
 import { topMessageSlice } from '../chat/pins/top-message'
 import { robotSlice } from '../chat/robots'
 import { memberListSlice } from '../members/member-list'

@@ -1,15 +1,15 @@
 import { followUnread } from '../alerts/red-dot'
-import type { ResizeConfig } from '../channels/channel-config'
-import { configSlice } from '../channels/channel-config'
+import type { ResizeConfig } from '../channels/notify/channel-config'
+import { configSlice } from '../channels/notify/channel-config'
 import { defaultLogger, getIsDebug } from '../log/page-log'
 import { followTraySettings } from '../settings/pc-setting-effects'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { keepLastChanges } from '../store/last-changes'
+import { pageHasStarted } from '../store/started-page'
 import { followHintSounds } from '../voice/sound-hint'
 import { http } from '../webapi/http'
 import { createStore } from './create-store'
 import { followHostEvents } from './host-events'
-import { pageHasStarted } from './started-page'
 
 /** Makes the page's store, hands it to the bridge and learns from the host who is signed in. */
 export function startPage() {

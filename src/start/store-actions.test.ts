@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { storeActions } from '#common/store-actions'
-import { channelSlice } from '../channels/visited-channel'
-import { titleBarSlice } from '../layouts/TitleBar/title-bar'
+import { channelSlice } from '../channels/entering/visited-channel'
+import { titleBarSlice } from '../window/title-bar'
 
 test('the bridge dispatches what the slices understand', () => {
   const ofSlices: Record<string, (payload: never) => unknown> = {

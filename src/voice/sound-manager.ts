@@ -1,6 +1,6 @@
-import { selectIsAppIsInBackend } from '../layouts/TitleBar/title-bar'
 import { defaultLogger } from '../log/page-log'
-import { Service } from '../services/service-base'
+import { Service } from '../signin/service-base'
+import { selectIsAppIsInBackend } from '../window/title-bar'
 import { selectSoundHintEntities, soundSlice } from './sound'
 import { type HintSound, SOUND_CONFIG, SoundType } from './sounds'
 

@@ -1,4 +1,4 @@
-import { Service } from '../services/service-base'
+import { Service } from '../signin/service-base'
 import { soundSlice } from './sound'
 import { toggleLoundnessInStatusAction, voiceChannelControlPanelSlice } from './voice-connection'
 import { INPUT_TYPE } from './voice-settings'

@@ -5,7 +5,7 @@ import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
 import { LatestLoad } from '../../services/latest-load'
 import { replyStream } from '../../services/reply-stream'
-import { Service } from '../../services/service-base'
+import { Service } from '../../signin/service-base'
 import { http } from '../../webapi/http'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {

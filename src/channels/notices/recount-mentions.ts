@@ -3,7 +3,7 @@ import { getGroupID } from '../../im/ids'
 import type { TimServices } from '../../im/tim-services'
 import { startAppListening } from '../../store/app-store'
 import { userLeft } from '../../store/per-user'
-import { configSlice } from '../channel-config'
+import { configSlice } from '../notify/channel-config'
 
 /** The host hears of the groups first. */
 const AFTER_HOST = 500

@@ -1,5 +1,5 @@
 import type { ImTopic } from '../../im/im-records'
-import type { FirstChannelConfig, SecondChannelConfig } from '../channel-config'
+import type { FirstChannelConfig, SecondChannelConfig } from '../notify/channel-config'
 
 type Counted = Pick<
   ImTopic,

@@ -1,6 +1,6 @@
 import { zvsub2 } from '../../analytics/stream-dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
+import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { getStore } from '../../store/app-store'
 import type { Room } from './send-message'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { JoinApply } from '../../channels/JoinApply'
+import { JoinApply } from '../../channels/joining/JoinApply'
 import { useInView } from '../../components/useInView'
 import { LiveRoomCover } from './LiveRoomCover'
 import styles from './RoomChannel.module.css'

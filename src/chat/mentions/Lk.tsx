@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import Highlighter from 'react-highlight-words'
 import { isPostType } from '#common/channel-kinds'
-import { roomIcon } from '../../channels/room-icon'
+import { roomIcon } from '../../channels/rooms/room-icon'
 import { Icon } from '../../components/Icon/Icon'
 import { reverseEscapeChar } from '../../text/entities'
 import { MentionList } from './MentionList'

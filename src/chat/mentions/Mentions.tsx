@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useRef } from 'react'
-import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import type { MentionChip } from '../editor/content'
 import type { MentionTrigger } from '../editor/surface'
 import type { Room } from '../input/send-message'

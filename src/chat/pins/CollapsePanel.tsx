@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { TYPES } from '#common/im/types'
-import { useGetMemberShowInfo } from '../../channels/membership'
+import { useGetMemberShowInfo } from '../../channels/me/membership'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import type { ChatListMessage } from '../../messages/chat-list-message'

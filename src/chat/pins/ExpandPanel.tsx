@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { TrackerExposure } from '../../analytics/TrackerExposure'
-import { useCheckIsLv1Visitor } from '../../channels/membership'
+import { useCheckIsLv1Visitor } from '../../channels/me/membership'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { isChatType } from '#common/channel-kinds'
-import { useSecondChannelInfoByID } from '../../channels/sub-channels'
+import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useService } from '../../services/service-look-up'
 import { useRetries } from '../../timing/useRetries'
 import { CollapsePanel } from './CollapsePanel'

@@ -1,7 +1,7 @@
 import { dot } from '../../analytics/dots'
 import { zvsub2 } from '../../analytics/stream-dots'
-import { selectGroupBySubChannelId } from '../../channels/sub-channel-views'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
+import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import type { ChatListMessage } from '../../messages/chat-list-message'
 import { getStore } from '../../store/app-store'
 

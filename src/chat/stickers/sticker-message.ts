@@ -1,4 +1,4 @@
-import { selectMyUserData } from '../../channels/my-user-data'
+import { selectMyUserData } from '../../channels/me/my-user-data'
 import { MSG_TYPE } from '../../im/message-kinds'
 import { getStore } from '../../store/app-store'
 import type { ChatMessage } from '../input/send-message'

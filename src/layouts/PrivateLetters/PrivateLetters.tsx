@@ -4,7 +4,7 @@ import { getSetting } from '../../services/settings'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useAppDispatch } from '../../store/app-hooks'
 import { useRetries } from '../../timing/useRetries'
-import { titleBarSlice, useTitleBarState } from '../TitleBar/title-bar'
+import { titleBarSlice, useTitleBarState } from '../../window/title-bar'
 import { readLetterMessage } from './letter-messages'
 import styles from './PrivateLetters.module.css'
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { Icon } from '../../components/Icon/Icon'
+import { installUpdate } from '../../settings/install-update'
 import { useUpdateStore } from '../../settings/update'
-import { installUpdate } from '../../start/install-update'
 import styles from './TitleBar.module.css'
 import { titleBarDots } from './title-bar-dots'
 

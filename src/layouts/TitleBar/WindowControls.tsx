@@ -1,8 +1,8 @@
 import { CloseIcon, MaximiseIcon, MinimiseIcon, RestoreIcon } from '../../components/WindowIcons'
 import { useAppDispatch } from '../../store/app-hooks'
+import { titleBarSlice, useTitleBarState } from '../../window/title-bar'
 import styles from './TitleBar.module.css'
 import { TitleBarButton } from './TitleBarButton'
-import { titleBarSlice, useTitleBarState } from './title-bar'
 
 export function WindowControls() {
   const isMaximised = useTitleBarState('isMaximized')

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { dot } from '../../analytics/dots'
-import { useCurrentUser } from '../../channels/membership'
+import { useCurrentUser } from '../../channels/me/membership'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Button } from '../../components/Button/Button'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'

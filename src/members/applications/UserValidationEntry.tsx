@@ -1,7 +1,7 @@
 import { lazy, Suspense, useState } from 'react'
 import { dot } from '../../analytics/dots'
 import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
-import { useMyFirstChannelInfoByID } from '../../channels/my-user-data'
+import { useMyFirstChannelInfoByID } from '../../channels/me/my-user-data'
 import { UserServices } from '../../channels/user-services'
 import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'

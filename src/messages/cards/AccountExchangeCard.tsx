@@ -1,10 +1,10 @@
 import { isOwnAddress } from '#common/webapi/own-hosts'
-import { CommonIframeWrapperServices } from '../../activities/common-iframe-wrapper-services'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { openLink } from '../../text/links'
+import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import styles from './Cards.module.css'
 import { transPrice } from './price'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { getRoomInfo } from '../../channels/live-room-info'
+import { getRoomInfo } from '../../channels/rooms/live-room-info'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { defaultChannelBanner } from '../../components/default-pictures'
 import { Image } from '../../components/Image/Image'

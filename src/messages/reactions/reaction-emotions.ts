@@ -1,4 +1,4 @@
-import { useMyReactionEmotionList } from '../../channels/my-user-data'
+import { useMyReactionEmotionList } from '../../channels/me/my-user-data'
 import type { ReactionEntry } from '../chat-list-message'
 
 /** A kind of reaction, as the server offers it to the user. */

@@ -1,7 +1,7 @@
 import { isPlainObject } from 'es-toolkit'
-import { CommonIframeWrapperServices } from '../../activities/common-iframe-wrapper-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { openLink } from '../../text/links'
+import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import type { CloudCustomData } from '../custom-data'
 import { MessageServices } from './message-services'
 import type { TextMarks } from './parts'

@@ -1,6 +1,6 @@
 import { URL_SOURCE } from '#common/url-source'
-import { selectCurrentVisitChannelID } from '../../channels/current-visit'
-import { RouteService } from '../../channels/route-service'
+import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { RouteService } from '../../channels/entering/route-service'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { MemberLink } from '../../members/MemberLink'
 import { getSingleInstance } from '../../services/service-look-up'

@@ -1,6 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
-import { Service } from '../../services/service-base'
+import { Service } from '../../signin/service-base'
 import { type ImagePreview, imagePreviewSlice, type PreviewPicture } from '../image-preview'
 
 /** Opens and closes the full-screen viewer, and keeps its pictures in step with their messages. */

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { pczvsub } from '../../analytics/pczvsub'
-import { useCurrentVisitChannelID } from '../../channels/current-visit'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
+import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { Icon } from '../../components/Icon/Icon'
 import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'

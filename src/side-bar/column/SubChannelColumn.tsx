@@ -1,6 +1,6 @@
+import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType } from '#common/channel-kinds'
-import { isChannelId } from '../../channels/channel-ids'
-import { useCurrentVisitChannelID } from '../../channels/current-visit'
+import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { loadedLater } from '../../components/loaded-later'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'

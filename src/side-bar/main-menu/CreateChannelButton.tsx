@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { selectCommonConfig } from '../../channels/channel-config'
+import { selectCommonConfig } from '../../channels/notify/channel-config'
 import { Button } from '../../components/Button/Button'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'

@@ -1,5 +1,5 @@
 import { toast } from 'react-toastify/unstyled'
-import { multiUserSlice } from '../../channels/multi-user'
+import { multiUserSlice } from '../../channels/me/multi-user'
 import { appNavigate } from '../../services/navigation'
 import { getSingleInstance } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent } from 'react'
 import { ChannelServices } from '../../channels/channel-services'
-import { useCurrentVisitChannelID } from '../../channels/current-visit'
-import { SubChannelListServices } from '../../channels/sub-channel-list-services'
-import { useSecondChannelInfoByID } from '../../channels/sub-channels'
+import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
+import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { getConversationID, getGroupID } from '../../im/ids'
 import { TimServices } from '../../im/tim-services'
-import { useTitleBarState } from '../../layouts/TitleBar/title-bar'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
+import { useTitleBarState } from '../../window/title-bar'
 
 /** The page's number in reports of who is online. */
 const CLIENT_TYPE = 3

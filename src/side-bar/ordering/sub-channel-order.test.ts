@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { SubChannelService } from '../../channels/sub-channel-service'
+import { SubChannelService } from '../../channels/rooms/sub-channel-service'
 import { createStore } from '../../start/create-store'
 import { userHttp } from '../../webapi/http'
 import type { OrderMove } from './order-moves'

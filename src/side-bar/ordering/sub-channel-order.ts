@@ -5,9 +5,9 @@ import {
   groupSlice,
   type SubChannelGroup,
   selectGroupListOfFirstChannel,
-} from '../../channels/groups'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
-import { Service } from '../../services/service-base'
+} from '../../channels/rooms/groups'
+import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { Service } from '../../signin/service-base'
 import type { RootState } from '../../start/create-store'
 import { applyMoves, changesOrder, type OrderMove } from './order-moves'
 

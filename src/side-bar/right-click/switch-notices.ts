@@ -1,5 +1,5 @@
 import { dot } from '../../analytics/dots'
-import { SubChannelListServices } from '../../channels/sub-channel-list-services'
+import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
 import { getSingleInstance } from '../../services/service-look-up'
 
 /** Marks switches that were made in the side bar. */

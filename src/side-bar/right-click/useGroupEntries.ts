@@ -1,4 +1,4 @@
-import { useSubChannelGroupByID } from '../../channels/groups'
+import { useSubChannelGroupByID } from '../../channels/rooms/groups'
 import type { MenuEntry } from '../../components/PopupMenu/MenuEntries'
 import { useAppSelector } from '../../store/app-hooks'
 import { switchNotices } from './switch-notices'

@@ -1,5 +1,5 @@
 import { shallowEqual } from 'react-redux'
-import { selectSubChannelInfoById } from '../../channels/sub-channels'
+import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
 import { selectLoginUserId } from '../../signin/my-user-info'

@@ -1,5 +1,5 @@
 import { isVoiceType } from '#common/channel-kinds'
-import type { SecondChannelInfo } from '../../channels/sub-channels'
+import type { SecondChannelInfo } from '../../channels/rooms/sub-channels'
 
 const MOST_TAGS = 3
 const GROUP_PREFIX = '__kImSDK_MesssageAtCustom__I_'

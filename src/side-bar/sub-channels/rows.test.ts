@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { SubChannelGroup } from '../../channels/groups'
+import type { SubChannelGroup } from '../../channels/rooms/groups'
 import { toKey, toRows } from './rows'
 
 const group = (id: number, sidList: number[], foldState?: boolean): SubChannelGroup => ({

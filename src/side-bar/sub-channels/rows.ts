@@ -1,5 +1,5 @@
 import { isPostType } from '#common/channel-kinds'
-import type { SubChannelGroup } from '../../channels/groups'
+import type { SubChannelGroup } from '../../channels/rooms/groups'
 
 export type SideBarRow =
   | { kind: 'group'; id: number; name: string; isFolded: boolean }

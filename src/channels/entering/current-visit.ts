@@ -1,0 +1,36 @@
+import { shallowEqual } from 'react-redux'
+import type { RootState } from '../../start/create-store'
+import { useAppSelector } from '../../store/app-hooks'
+import { getStore } from '../../store/app-store'
+
+/** Where the user is now. */
+export function selectCurrentVisitChannelID(state: RootState = getStore().getState()) {
+  const { channel } = state.common
+  const voice = state.channel.voiceChannelControlPanel
+  // Ids restored from older records or taken from routes may be texts.
+  const firstChannelId = Number(channel.firstChannelId ?? 0)
+  const secondChannelId = Number(channel.secondChannelId ?? 0)
+  return {
+    firstChannelId,
+    secondChannelId,
+    routeFirstChannelId: firstChannelId,
+    isEntered: channel.isEntered,
+    isJoinedVoiceChannel:
+      voice.connectStatus === 'connected' &&
+      Number(voice.firstChannelID) === firstChannelId &&
+      Number(voice.secondChannelID) === secondChannelId,
+    fromSource: channel.fromSource,
+  }
+}
+
+export const useCurrentVisitChannelID = () =>
+  useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)
+
+/** @planned */
+export const useCommonChannelData = () => useAppSelector(({ common }) => common.channel)
+
+/**
+ * How the user reached the visited channel, as text for links and analytics.
+ * @planned
+ */
+export const getFromSourceText = () => String(getStore().getState().common.channel.fromSource || '')

@@ -1,0 +1,240 @@
+import { toast } from 'react-toastify/unstyled'
+import { isChannelId, toSafeChannelId } from '#common/channel-ids'
+import { isLiveType, isVoiceType } from '#common/channel-kinds'
+import { getIsDebug } from '../../log/page-log'
+import { appNavigate } from '../../services/navigation'
+import { BizRouteError, ChannelRouteError } from '../../services/route-errors'
+import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
+import { Service } from '../../signin/service-base'
+import { getStore } from '../../store/app-store'
+import { get } from '../channel-requests'
+import { ChannelServices } from '../channel-services'
+import { selectFirstChannelById } from '../first-channels'
+import { multiUserSlice } from '../me/multi-user'
+import { selectMyDefaultSubChannel, selectMyLastestVisibleChannel } from '../me/my-user-data'
+import { PermissionServices } from '../me/permission-services'
+import { selectOneSecondChannelIdByFirstChannelID } from '../rooms/sub-channel-views'
+import { type Place, placeNow } from './place'
+import { explainRefusal, type RefusedEntry } from './refused-entry'
+import { RoomPasswords } from './room-passwords'
+import { type EnteredRoom, roomPorts } from './room-ports'
+import { channelSlice } from './visited-channel'
+
+type Id = number | string
+
+/** Leads to channels and into their rooms. Whatever comes late changes nothing: the newest choice wins. */
+export class RouteService extends Service {
+  readonly #channelServices = getSingleInstance(ChannelServices)
+  readonly #permissionServices = getSingleInstance(PermissionServices)
+  readonly #passwords = new RoomPasswords()
+  /** Where the user goes back to from a door that stays shut. */
+  #lastEntered: Place | undefined
+
+  constructor() {
+    super()
+    const streams = getSingleInstance(StreamServices)
+    streams.subscribe('EXIT_SUB_CHANNEL_HANDLE', (id) => {
+      if (Number(id)) this.leaveSubChannel(id)
+    })
+    streams.subscribe('RELOAD_CHANNEL', ({ firstChannelId, secondChannelId }) => {
+      if (isChannelId(secondChannelId)) this.jumpToChannel(firstChannelId, secondChannelId)
+      else if (isChannelId(firstChannelId)) this.jumpFirstChannel(firstChannelId)
+    })
+    if (getIsDebug()) Object.assign(globalThis, { _routerService: this })
+  }
+
+  jumpToChannel(firstChannelId: Id, secondChannelId?: Id, source: Id = ''): void {
+    if (!isChannelId(firstChannelId)) {
+      toast.warning('频道不存在')
+      return
+    }
+    const room = isChannelId(secondChannelId) ? { secondChannelId: Number(secondChannelId) } : {}
+    this.dispatch(
+      channelSlice.actions.willEnterChannel({ firstChannelId: Number(firstChannelId), ...room }),
+    )
+    const path = isChannelId(secondChannelId) ? `/${secondChannelId}` : ''
+    appNavigate(`/channel/${firstChannelId}${path}?source=${source}`)
+  }
+
+  /** Opens a channel where the user left it. */
+  jumpFirstChannel(firstChannelId: Id, source?: Id): void {
+    const state = this.getState()
+    const visited = selectMyLastestVisibleChannel(state, firstChannelId)
+    if (isChannelId(visited)) this.jumpToChannel(firstChannelId, visited, source)
+    else {
+      const room = selectMyDefaultSubChannel(state, firstChannelId)
+      this.jumpToChannel(firstChannelId, room, source)
+    }
+  }
+
+  /** Leads on to the room that a channel opens with. Fails where the servers give no answer. */
+  async jumpDefaultChannel(firstChannelId: Id, signal?: AbortSignal): Promise<boolean> {
+    const fid = Number(firstChannelId)
+    const isStillThere = placeNow()
+    const sid = await this.#findDefaultRoom(fid, isStillThere, signal)
+    if (signal?.aborted || !isStillThere() || !isChannelId(sid)) return false
+    if (Number(this.getState().common.channel.secondChannelId) === Number(sid)) return false
+    this.jumpToChannel(fid, sid)
+    return true
+  }
+
+  /** For a room that is gone or stays shut: it won't be opened again by itself. */
+  leaveSubChannel(firstChannelId: Id): Promise<boolean> {
+    const uid = this.currentUid
+    this.#lastEntered = undefined
+    this.dispatch(
+      multiUserSlice.actions.removeOneFromDefaultSubChannels({
+        uid,
+        firstChannelID: firstChannelId,
+      }),
+    )
+    return this.jumpDefaultChannel(firstChannelId).catch(() => false)
+  }
+
+  /** The entry into a room, from its address to its newest messages. */
+  async channelPreloadWhenEnter(
+    firstChannelId: number,
+    secondChannelId: number,
+    onReset: () => void,
+    signal: AbortSignal,
+  ): Promise<true> {
+    onReset()
+    const isOpen = this.#isOpen(secondChannelId)
+    const reply = await this.#permissionServices.setLv2PermissionData(
+      secondChannelId,
+      false,
+      isOpen,
+    )
+    if (signal.aborted) return true
+    if (reply && reply.error !== 0) {
+      this.enterSubChannelErrorHandle(firstChannelId, secondChannelId, reply, signal)
+      throw new ChannelRouteError(reply.error, reply.msg)
+    }
+    if (!reply?.data) {
+      throw new ChannelRouteError(1, '获取频道权限失败', {
+        isMended: async () =>
+          (await this.#permissionServices.getLv2PermissionData(secondChannelId)) !== undefined,
+      })
+    }
+
+    const room: EnteredRoom = { firstChannelId, secondChannelId, permissions: reply.data }
+    if (reply.data.needPassword && !(await this.#passDoor(room, signal))) return true
+    this.#remember(room)
+    this.#channelServices.getLv2IdentityGroupAll(secondChannelId)
+    await roomPorts.openHistory(room, signal)
+    if (!signal.aborted) roomPorts.hasEntered(room)
+    return true
+  }
+
+  /** Also for a voice connection to a room that isn't open. */
+  async enterPasswordSubChannelHandle(
+    firstChannelId: number,
+    secondChannelId: number,
+    isVoice: boolean,
+    signal?: AbortSignal,
+  ): Promise<boolean> {
+    const options = signal ? { isVoice, signal } : { isVoice }
+    const answer = await this.#passwords.enter(secondChannelId, options)
+    if (answer === 'typed' && isVoice) {
+      roomPorts.voicePasswordAccepted(firstChannelId, secondChannelId)
+    }
+    return answer !== false
+  }
+
+  /** Says why a room can't be entered, and leads away from it where it is open. */
+  enterSubChannelErrorHandle(
+    firstChannelId: number,
+    secondChannelId: number,
+    { error, msg }: Pick<RefusedEntry, 'error' | 'msg'>,
+    signal?: AbortSignal,
+  ): void {
+    explainRefusal({
+      firstChannelId,
+      secondChannelId,
+      error,
+      msg,
+      signal,
+      join: (id) => this.#channelServices.joinChannel(id),
+      enter: () => this.jumpToChannel(firstChannelId, secondChannelId),
+      leave: () => this.leaveSubChannel(firstChannelId),
+    })
+  }
+
+  async #passDoor(
+    { firstChannelId, secondChannelId, permissions }: EnteredRoom,
+    signal: AbortSignal,
+  ): Promise<boolean> {
+    const isVoice = isVoiceType(permissions.secondChannelType)
+    const isIn = await this.enterPasswordSubChannelHandle(
+      firstChannelId,
+      secondChannelId,
+      isVoice,
+      signal,
+    )
+    if (signal.aborted) return false
+    if (isIn) return true
+    const back = this.#lastEntered
+    this.#lastEntered = undefined
+    if (back?.firstChannelId === firstChannelId && back.secondChannelId !== secondChannelId) {
+      this.jumpToChannel(firstChannelId, back.secondChannelId)
+    } else this.leaveSubChannel(firstChannelId)
+    throw new ChannelRouteError(0, '您没有权限访问此频道')
+  }
+
+  #remember({ firstChannelId, secondChannelId, permissions }: EnteredRoom) {
+    const visit = {
+      uid: this.currentUid,
+      firstChannelID: firstChannelId,
+      secondChannelID: secondChannelId,
+    }
+    const { actions } = multiUserSlice
+    this.dispatch(actions.recordLastestChannelBrowerHistoryForJoinedChannel(visit))
+    const { secondChannelType: type } = permissions
+    if (!isVoiceType(type) && !isLiveType(type)) {
+      this.dispatch(actions.updateDefaultSubChannelCaches(visit))
+    }
+    this.#lastEntered = { firstChannelId, secondChannelId }
+  }
+
+  async #findDefaultRoom(
+    fid: number,
+    isStillThere: () => boolean,
+    signal?: AbortSignal,
+  ): Promise<Id | undefined> {
+    const known = selectMyDefaultSubChannel(this.getState(), fid)
+    if (isChannelId(known)) return known
+    const ask = () =>
+      get<{ secondChannelId?: Id }>('first/defaultSecondChannel', { firstChannelId: fid })
+    const reply = await ask().catch(() => {
+      const isMended = () =>
+        ask().then(
+          () => true,
+          () => false,
+        )
+      throw new BizRouteError(1, '网络异常，请稍后再试', { isMended })
+    })
+    const chosen = reply.error === 0 ? reply.data?.secondChannelId : undefined
+    if (isChannelId(chosen)) return chosen
+    // On a first visit the list of rooms is still on its way.
+    await this.#listOf(fid, () => !isStillThere() || Boolean(signal?.aborted))
+    return selectOneSecondChannelIdByFirstChannelID(this.getState(), fid)
+  }
+
+  #listOf(fid: number, isOver: () => boolean): Promise<void> {
+    const isThere = () =>
+      selectFirstChannelById(this.getState(), fid)?.secondChannelGroupIds !== undefined
+    return new Promise((resolve) => {
+      const check = () => {
+        if (!isThere() && !isOver()) return
+        unsubscribe()
+        resolve()
+      }
+      const unsubscribe = getStore().subscribe(check)
+      queueMicrotask(check)
+    })
+  }
+
+  #isOpen = (secondChannelId: number) =>
+    toSafeChannelId(this.getState().common.channel.secondChannelId) === secondChannelId
+}

@@ -1,7 +1,0 @@
-import { dot, type Ext, withSource } from '../analytics/dots'
-
-/** The join bar and the voice room's stage. */
-export const joinDots = {
-  Point_200500J0G_Expose_Dot: (ext: Ext) => dot.view('200500J0G', withSource(ext)),
-  Point_200500J0H_Click_Dot: (ext: Ext) => dot.click('200500J0H', withSource(ext)),
-}

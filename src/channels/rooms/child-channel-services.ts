@@ -1,0 +1,149 @@
+import { from, map, type Observable } from 'rxjs'
+import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
+import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
+import { logToFile } from '../../log/page-log'
+import { replyStream } from '../../services/reply-stream'
+import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
+import { Service } from '../../signin/service-base'
+import { userHttp } from '../../webapi/http'
+import type { Id } from '../me/multi-user'
+import { groupSlice } from './groups'
+import { subChannelSlice } from './sub-channels'
+
+type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
+
+interface Right {
+  /** One of `SUB_CHANNEL_RIGHT`. */
+  type: number
+  identityGroupList: Id[]
+}
+
+interface GroupList {
+  groupList?: { secondChannelList?: { secondChannelId: Id; permissionList?: Right[] }[] }[]
+}
+
+/** What the managers of a sub-channel can change. Further fields go back as they came. */
+export interface SubChannelSettings {
+  id?: Id
+  permissionArray?: Right[]
+  [field: string]: unknown
+}
+
+/** Whose posts or on which topic a sub-channel can gather. */
+interface Source {
+  hashUid: Id
+  nickname: string
+  [field: string]: unknown
+}
+
+const PATH = '/japi/channel/pc'
+const SEARCH = `${PATH}/user/search`
+
+/** Looks after single sub-channels. */
+export class ChildChannelServices extends Service {
+  getTopicList = (current: number, size = 10): Promise<Source[]> =>
+    search('topic/list', { current, size }, 'id', 'name')
+
+  searchTopicList = (topic: string): Promise<Source[]> => search('topic', { topic }, 'id', 'name')
+
+  searchAndGetCreator = (nickname: string): Promise<Source[]> =>
+    search('creator', { nickname }, 'uid', 'nickname')
+
+  getGroupList = (firstChannelId: Id): Reply<GroupList> =>
+    replyStream(userHttp.get(`${PATH}/group/rank/list`, { params: { firstChannelId } }))
+
+  /** By sub-channel, the identity groups that alone may view it or speak in it. */
+  requestSecondChannelsIdentity(firstChannelId: Id): Observable<{
+    subChannelsIdentityOfView: Record<Id, Id[]>
+    subChannelsIdentityOfVoice: Record<Id, Id[]>
+  }> {
+    const request = userHttp
+      .get<GroupList>(`${PATH}/group/rank/list`, { params: { firstChannelId } })
+      .catch(() => undefined)
+    return from(request).pipe(
+      map((reply) => {
+        const groups = Number(reply?.error) === 0 ? (reply?.data?.groupList ?? []) : []
+        return {
+          subChannelsIdentityOfView: groupsByRight(groups, SUB_CHANNEL_RIGHT.VIEW),
+          subChannelsIdentityOfVoice: groupsByRight(groups, SUB_CHANNEL_RIGHT.SPEAK),
+        }
+      }),
+    )
+  }
+
+  /** Empty where there is no answer. */
+  async getSubChannelInfo(firstChannelId?: Id, secondChannelId?: Id): Promise<SubChannelSettings> {
+    if (!firstChannelId || !secondChannelId) return {}
+    const params = { firstChannelId, secondChannelId }
+    const reply = await userHttp
+      .get<{ permissionList?: Right[] }>(`${PATH}/second/config/info`, { params })
+      .catch(() => undefined)
+    if (!reply?.data) return {}
+    const { permissionList: permissionArray } = reply.data
+    return { ...reply.data, id: secondChannelId, ...(permissionArray && { permissionArray }) }
+  }
+
+  updateSecondChannelInfo({
+    permissionArray,
+    ...settings
+  }: SubChannelSettings): Promise<ApiEnvelope> {
+    const rights = permissionArray && { permissionList: JSON.stringify(permissionArray) }
+    return userHttp.post(`${PATH}/second/config/edit`, { ...settings, ...rights }, toasts('修改'))
+  }
+
+  async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id): Promise<ApiEnvelope> {
+    const place = { firstChannelId, secondChannelId }
+    const reply = await userHttp.post(`${PATH}/second/config/delete`, place, toasts('删除'))
+    if (Number(reply.error) === 0) this.#forget(firstChannelId, secondChannelId)
+    return reply
+  }
+
+  getLv2ChannelSettingDialogData = (secondChannelId: Id): Reply =>
+    replyStream(userHttp.get(`${PATH}/v3/second/querySecondInfo`, { params: { secondChannelId } }))
+
+  getLv2RightMenusSettingData = (
+    firstChannelId: Id,
+    secondChannelId: Id,
+  ): Reply<{ secondChannelRightMenuList?: string[] }> => {
+    const params = { firstChannelId, secondChannelId }
+    return replyStream(userHttp.get(`${PATH}/v3/second/rightMenuList`, { params }))
+  }
+
+  /** Whoever is in it is led out first. */
+  #forget(firstChannelId: Id, secondChannelId: Id): void {
+    logToFile('info', '删除子频道成功')
+    if (Number(secondChannelId) === this.getState().common.channel.secondChannelId) {
+      getSingleInstance(StreamServices).getStream('EXIT_SUB_CHANNEL_HANDLE').next(firstChannelId)
+    }
+    const place = { firstChannelID: Number(firstChannelId), secondChannelID: secondChannelId }
+    this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
+    this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs: [secondChannelId] }))
+  }
+}
+
+const toasts = (action: string): { options: RequestOptions } => ({
+  options: { showToast: true, successToast: `${action}成功`, errorToast: `${action}失败` },
+})
+
+async function search(path: string, params: object, id: string, name: string): Promise<Source[]> {
+  const reply = await userHttp
+    .get<Record<string, unknown>[]>(`${SEARCH}/${path}`, { params })
+    .catch(() => undefined)
+  if (Number(reply?.error) !== 0 || !Array.isArray(reply?.data)) return []
+  return reply.data.map((item) => ({
+    ...item,
+    hashUid: item[id] as Id,
+    nickname: String(item[name] ?? ''),
+  }))
+}
+
+function groupsByRight(groups: NonNullable<GroupList['groupList']>, type: number) {
+  const subChannels = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
+  const entries = subChannels.flatMap(({ secondChannelId, permissionList = [] }) =>
+    permissionList
+      .filter((right) => right.type === type)
+      .map(({ identityGroupList: ids }) => [secondChannelId, Array.isArray(ids) ? ids : []]),
+  )
+  return Object.fromEntries(entries) as Record<Id, Id[]>
+}

@@ -1,0 +1,85 @@
+import { createSelector } from '@reduxjs/toolkit'
+import { sortBy } from 'es-toolkit'
+import { shallowEqual, useStore } from 'react-redux'
+import { isChannelId } from '#common/channel-ids'
+import { isLiveType, isVoiceType } from '#common/channel-kinds'
+import type { RootState } from '../../start/create-store'
+import { useAppSelector } from '../../store/app-hooks'
+import { getStore } from '../../store/app-store'
+import { selectGroupEntities, selectGroupListOfFirstChannel } from './groups'
+import {
+  type SecondChannelInfo,
+  selectSubChannelInfoById,
+  useSubChannelEntities,
+} from './sub-channels'
+
+type Id = string | number
+
+/** In the order of the side bar; all that are known where there is no such channel id. */
+export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): SecondChannelInfo[] {
+  if (!isChannelId(fid)) return Object.values(state.channel.subChannel.entities)
+  return selectGroupListOfFirstChannel(state, Number(fid))
+    .flatMap(({ sidList }) => sidList)
+    .map((sid) => selectSubChannelInfoById(state, sid))
+    .filter((subChannel) => subChannel !== undefined)
+}
+
+/** The room that a channel opens with. Nobody is led into a conversation or a stream unasked. */
+export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
+  const isQuiet = (sid: number) => {
+    const type = selectSubChannelInfoById(state, sid)?.secondChannelType
+    return !isVoiceType(type) && !isLiveType(type)
+  }
+  return sortBy(selectGroupListOfFirstChannel(state, firstChannelId), [({ id }) => Number(id)])
+    .flatMap(({ sidList }) => sidList)
+    .find(isQuiet)
+}
+
+/** @planned */
+export const useSubChannelsOfFirstChannel = (fid: Id) =>
+  useAppSelector((state) => selectSubChannelsOfFirstChannel(state, fid), shallowEqual)
+
+/** @planned */
+export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
+  useAppSelector(
+    (state) =>
+      selectSubChannelsOfFirstChannel(state, fid).map(({ secondChannelId }) =>
+        String(secondChannelId),
+      ),
+    shallowEqual,
+  )
+
+/** The first group that holds each sub-channel. */
+const selectGroupIdsBySubChannel = createSelector([selectGroupEntities], (groups) => {
+  const ids = new Map<number, number>()
+  for (const { id, sidList } of Object.values(groups).reverse()) {
+    for (const sid of sidList) ids.set(Number(sid), id)
+  }
+  return ids
+})
+
+export const selectGroupBySubChannelId = (state: RootState, sid: Id) =>
+  selectGroupIdsBySubChannel(state).get(Number(sid))
+
+export const useQueryGroupBySubChannelId = (sid: Id) =>
+  useAppSelector((state) => selectGroupBySubChannelId(state, sid))
+
+const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getState(), Number(sid))
+
+/**
+ * A getter that stays the same; the component redraws when any sub-channel changes.
+ * @planned
+ */
+export function useGetSubChannelData() {
+  useSubChannelEntities()
+  return getSubChannelData
+}
+
+/**
+ * Reads what was known when the component last rendered, and never makes it redraw.
+ * @planned
+ */
+export function useSubChannelGetter() {
+  const state = useStore<RootState>().getState()
+  return { getSubChannel: (sid: Id) => selectSubChannelInfoById(state, Number(sid)) }
+}
