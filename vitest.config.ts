@@ -16,7 +16,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'unit',
-          include: ['{common,host,bridge,src,local,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{common,host,bridge,src,web-voice,local,scripts}/**/*.test.{ts,tsx}'],
           isolate: false,
           pool: 'threads',
           setupFiles: ['tests/harness/fresh-file.ts', 'tests/harness/patience.ts'],

@@ -47,7 +47,7 @@ const targets = [
   ...['sign', 'input', 'screenshots', 'devtools', 'im', 'voice'].map((engine) => ({
     name: `engine-${engine}`,
     entries: [`local/engines/${engine}.ts`],
-    reads: ['local', 'common'],
+    reads: ['local', 'web-voice', 'common'],
     output: `build/local/engines/${engine}.cjs`,
   })),
 ]

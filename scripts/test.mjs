@@ -5,7 +5,17 @@ import { installPackages, installSystemPackages } from './install.mjs'
 import { main } from './script.mjs'
 import { repository } from './targets.mjs'
 
-const layers = ['common', 'host', 'bridge', 'bridge/preload', 'src', 'local', 'tests', 'scripts']
+const layers = [
+  'common',
+  'host',
+  'bridge',
+  'bridge/preload',
+  'src',
+  'web-voice',
+  'local',
+  'tests',
+  'scripts',
+]
 
 const checks = [
   ...layers.map((layer) => ({ name: `Types of ${layer}`, tool: 'tsc', args: ['-p', layer] })),

@@ -63,6 +63,8 @@ export const defaults = {
   FEEDBACK_GROUP: '600100200',
   /** What only the passport may read is encrypted with it: an RSA key as SPKI in Base64. */
   PASSPORT_PUBLIC_KEY: '',
+  /** Signs what the web voice client asks its schedule. Windows learn it from the build alone. */
+  VOICE_SCHEDULE_SECRET: '',
 }
 
 const application = {
