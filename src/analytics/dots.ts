@@ -1,4 +1,3 @@
-import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { pczvsub } from './pczvsub'
 
 export type Ext = Record<string, unknown>
@@ -20,8 +19,3 @@ export const dot = {
 }
 
 export const withVersion = (ext: Ext) => ({ _pin_ver: hostChannel.environment.version, ...ext })
-
-export const withSource = (ext: Ext) => ({
-  ...ext,
-  _url_source: String(selectCurrentVisitChannelID().fromSource ?? ''),
-})

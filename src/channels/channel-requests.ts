@@ -1,26 +1,9 @@
-import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
 import { getSetting } from '../services/settings'
 import { userHttp } from '../webapi/http'
+import { change, read } from './channel-api'
 
 type Id = number | string
 type Fields = Record<string, unknown>
-
-const PC = '/japi/channel/pc'
-
-export const get = <Data = Fields>(
-  path: string,
-  params: object = {},
-  config: HttpRequestConfig = {},
-): Promise<ApiEnvelope<Data>> => userHttp.get(`${PC}/${path}`, { ...config, params })
-
-const post = (path: string, data: object, action?: string) =>
-  userHttp.post(`${PC}/${path}`, data, { options: action ? toasts(action) : {} })
-
-const toasts = (action: string): RequestOptions => ({
-  showToast: true,
-  successToast: `${action}成功`,
-  errorToast: `${action}失败`,
-})
 
 interface Group {
   firstChannelId: Id
@@ -72,9 +55,9 @@ function toSubChannelForm({ extra = {}, ...given }: NewSubChannel): Fields {
 /** Requests that change a first-level channel, or read what isn't kept in the store. */
 export const channelRequests = {
   createNewGroup: ({ groupType, ...group }: Omit<Group, 'groupId'>) =>
-    post('group/add', { ...group, groupType: groupType ?? null }, '创建分组'),
+    change('group/add', { ...group, groupType: groupType ?? null }, '创建分组'),
   editGroupName: ({ groupType, ...group }: Group, subChannelIds: number[]) =>
-    post(
+    change(
       'group/edit',
       {
         ...group,
@@ -84,15 +67,15 @@ export const channelRequests = {
       '修改分组',
     ),
   deleteGroup: (group: Group & { secondChannelListReq: string }) =>
-    post('group/delete', group, '删除分组'),
+    change('group/delete', group, '删除分组'),
   sortGroupsAndSubChannels: (firstChannelId: Id, groupList: unknown[]) =>
-    post('group/rank/edit', { firstChannelId, groupList: JSON.stringify(groupList) }),
+    change('group/rank/edit', { firstChannelId, groupList: JSON.stringify(groupList) }, null),
   removeUserFromGroup: (group: {
     firstChannelId: Id
     identityGroupId: Id
     memberList?: unknown[]
   }) =>
-    post(
+    change(
       'identityGroup/member/remove',
       { ...group, memberList: JSON.stringify(group.memberList ?? []) },
       '移出',
@@ -103,13 +86,13 @@ export const channelRequests = {
     headUrl?: string
     bannerUrl?: string
     onlineCountSwitch?: number
-  }) => post('first/update', channel),
+  }) => change('first/update', channel, null),
   getBlackList: (page: {
     firstChannelId: Id
     current?: number
     size?: number
     nickname?: string
-  }) => get('first/blacklist/page', { current: 1, size: 10, nickname: '', ...page }),
+  }) => read('first/blacklist/page', { current: 1, size: 10, nickname: '', ...page }),
   userBlackListUpdate: ({
     type,
     ...member
@@ -117,17 +100,17 @@ export const channelRequests = {
     firstChannelId: Id
     type: 'in' | 'out'
     hashUid: string
-  }) => post('first/blacklist/set', { ...member, type: type === 'out' ? 0 : 1 }, '操作'),
+  }) => change('first/blacklist/set', { ...member, type: type === 'out' ? 0 : 1 }, '操作'),
   setChannelBizExt: (channel: { firstChannelId: Id; defaultSecondChannelId: Id }) =>
-    post('first/setBizExt', channel, '设置'),
+    change('first/setBizExt', channel, '设置'),
   getFirstChannelGroupUsers: (firstChannelId: Id) =>
-    get('identityGroup/firstChannel/member/init', { firstChannelId }),
+    read('identityGroup/firstChannel/member/init', { firstChannelId }),
   getChannelRoomInfo: (channel: { firstChannelId: Id; channelKey: Id }) =>
-    get('first/room/info', channel),
+    read('first/room/info', channel),
   getAllOpenSubChannelList: (firstChannelId: Id) =>
-    get('first/openSecondChannelList', { firstChannelId }),
+    read('first/openSecondChannelList', { firstChannelId }),
   getRoomIdBySubChannelId: (secondChannelId: Id) =>
-    get<string | { channelKey?: Id }>('second/secondaryConfigList', { secondChannelId }),
+    read<string | { channelKey?: Id }>('second/secondaryConfigList', { secondChannelId }),
   getRoomListBySubChannelId: (secondChannelId: Id, page = 1) =>
     userHttp.get(`/gapi/rkc/directory/liveChannel/${secondChannelId}/${page}`, {
       baseURL: getSetting('MAIN_URL'),
@@ -140,5 +123,5 @@ export const channelRequests = {
       params: search,
     }),
   createSubChannel: (subChannel: NewSubChannel) =>
-    post('second/config/add', toSubChannelForm(subChannel)),
+    change('second/config/add', toSubChannelForm(subChannel), null),
 }

@@ -7,7 +7,7 @@ import { defaultLogger } from '../log/page-log'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
-import { get } from './channel-requests'
+import { read } from './channel-api'
 import { CommonServices } from './common-services'
 import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
 import {
@@ -74,7 +74,7 @@ export class ChannelServices extends Service {
     const uid = this.currentUid
     const open = currentFirstChannelId ? { curFirstChannelId: currentFirstChannelId } : {}
     const params = withRefresh({ current: page, size, ...open }, refresh)
-    const reply = await get<Page>('v3/first/list', params).catch(() => undefined)
+    const reply = await read<Page>('v3/first/list', params)
     if (reply?.error !== 0 || uid !== this.currentUid) return undefined
     const records = reply.data?.records ?? []
     const ids = records.map(({ id }) => Number(id))
@@ -98,7 +98,7 @@ export class ChannelServices extends Service {
   async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<void> {
     const uid = this.currentUid
     const params = withRefresh({ firstChannelId }, refresh)
-    const reply = await get<BasicInfo>('v3/first/basicInfo', params).catch(() => undefined)
+    const reply = await read<BasicInfo>('v3/first/basicInfo', params)
     if (uid !== this.currentUid) return
     if (reply && this.#isOpen(firstChannelId)) {
       if (reply.error === ChannelErrorType.inExistence) this.#commonServices.detailError()
@@ -120,14 +120,14 @@ export class ChannelServices extends Service {
   async getLv2ChannelList(firstChannelId: Id, refresh = false): Promise<boolean> {
     const uid = this.currentUid
     const [reply, extras] = await Promise.all([
-      get<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
+      read<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
         'v3/second/secondChannelList',
         withRefresh({ firstChannelId }, refresh),
-      ).catch(() => undefined),
-      get<{ secondIdToExtInfoMap?: Record<Id, Partial<SecondChannelInfo>> }>(
+      ),
+      read<{ secondIdToExtInfoMap?: Record<Id, Partial<SecondChannelInfo>> }>(
         'v3/second/secondChannelListExtInfo',
         { firstChannelId },
-      ).catch(() => undefined),
+      ),
     ])
     if (uid !== this.currentUid) return true
     if (reply?.error !== 0 || !reply.data) {
@@ -149,10 +149,10 @@ export class ChannelServices extends Service {
 
   async getLv2ManageMergeData(firstChannelId: Id, refresh = false): Promise<boolean> {
     this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
-    const reply = await get<{ secondChannelManageData?: Record<Id, Partial<SecondChannelInfo>> }>(
+    const reply = await read<{ secondChannelManageData?: Record<Id, Partial<SecondChannelInfo>> }>(
       'v3/first/secondChannelManageData',
       withRefresh({ firstChannelId }, refresh),
-    ).catch(() => undefined)
+    )
     if (reply?.error !== 0) return false
     const records = Object.entries(reply.data?.secondChannelManageData ?? {})
     this.dispatch(
@@ -168,10 +168,10 @@ export class ChannelServices extends Service {
 
   async getLv1IdentityGroupAll(firstChannelId: Id, refresh = false): Promise<void> {
     this.dispatch(toggleFirstChannelIdentityLoading(true))
-    const reply = await get<ChannelIdentity[]>(
+    const reply = await read<ChannelIdentity[]>(
       'v3/first/identityGroup/all',
       withRefresh({ firstChannelId }, refresh),
-    ).catch(() => undefined)
+    )
     if (reply?.error === 0 && Array.isArray(reply.data)) {
       this.dispatch(upsertManyFirstChannelIdentity(reply.data))
     }
@@ -179,10 +179,10 @@ export class ChannelServices extends Service {
   }
 
   async getLv2IdentityGroupAll(secondChannelId: Id, refresh = false): Promise<void> {
-    const reply = await get<ChannelIdentity[]>(
+    const reply = await read<ChannelIdentity[]>(
       'v3/second/identityGroup/all',
       withRefresh({ secondChannelId }, refresh),
-    ).catch(() => undefined)
+    )
     if (reply?.error === 0 && Array.isArray(reply.data)) {
       this.dispatch(upsertManyChannelIdentity(reply.data))
     }
@@ -190,9 +190,9 @@ export class ChannelServices extends Service {
 
   /** When somebody last posted, by sub-channel. */
   async getSubChannelMessageUnread(firstChannelId: Id): Promise<void> {
-    const reply = await get<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
+    const reply = await read<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
       firstChannelId: Number(firstChannelId),
-    }).catch(() => undefined)
+    })
     if (reply?.error !== 0 || !Array.isArray(reply.data) || reply.data.length === 0) return
     if (!this.#isOpen(firstChannelId)) return
     const times = reply.data.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
@@ -206,9 +206,7 @@ export class ChannelServices extends Service {
 
   async getReactionEmotion(): Promise<void> {
     const uid = this.currentUid
-    const reply = await get<{ emoList?: unknown[] }>('reaction/config/emotionList').catch(
-      () => undefined,
-    )
+    const reply = await read<{ emoList?: unknown[] }>('reaction/config/emotionList')
     const emotionList = reply?.error === 0 ? reply.data?.emoList : undefined
     if (emotionList?.length) {
       this.dispatch(multiUserSlice.actions.updateReactionEmotion({ uid, emotionList }))
@@ -238,7 +236,7 @@ export class ChannelServices extends Service {
   /** Drops channels that were only visited. Without the server's list of those that stay, none go. */
   async clearNotInsideChannels(): Promise<void> {
     const uid = this.currentUid
-    const reply = await get<Id[]>('v3/first/roroze/whitelist').catch(() => undefined)
+    const reply = await read<Id[]>('v3/first/roroze/whitelist')
     if (reply?.error !== 0 || uid !== this.currentUid) return
     const kept = (reply.data ?? []).map(Number)
     const isGone = ({ firstChannelID, inside, ready }: MyFirstChannelInfo) =>
@@ -289,9 +287,7 @@ export class ChannelServices extends Service {
 
   /** The server's measure of a text; 0 where it gives none, which its user is told. */
   async calcTextLength(str: string): Promise<number> {
-    const reply = await get<{ length?: number }>('common/tool/checkStringLen', { str }).catch(
-      () => undefined,
-    )
+    const reply = await read<{ length?: number }>('common/tool/checkStringLen', { str })
     if (reply && reply.error !== 0) toast.error(reply.msg || '网络繁忙')
     return reply?.error === 0 ? (reply.data?.length ?? 0) : 0
   }

@@ -1,6 +1,7 @@
-import { delay, filter, pairwise, type Subscription } from 'rxjs'
+import { delay, filter, pairwise, Subject, Subscription } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
 import { CommonServices } from '../channels/common-services'
+import { followNotices } from '../im/follow-notices'
 import type { SystemNotice } from '../im/im-observables'
 import type { ImMessage } from '../im/im-records'
 import { TimServices } from '../im/tim-services'
@@ -152,8 +153,8 @@ export class ChatContentServices extends Service {
   /** Whenever something may have been missed, the list looks what there is. */
   #followGaps(): Subscription[] {
     const refresh = () => requestServices.refreshLatestMessageList()
-    const welcomes = this.#tim.getSYSObservable(EnumBizType.WelcomeFinished)
-    const { value: lastWelcome } = welcomes
+    const welcomed$ = new Subject<SystemNotice>()
+    const hear = (welcome: SystemNotice) => welcomed$.next(welcome)
     return [
       this.#tim.stateIM$
         .pipe(
@@ -161,9 +162,10 @@ export class ChatContentServices extends Service {
           filter(([before, now]) => before === 0 && now === 1),
         )
         .subscribe(refresh),
-      welcomes
+      new Subscription(followNotices({ [EnumBizType.WelcomeFinished]: hear })),
+      welcomed$
         .pipe(
-          filter((welcome) => welcome !== lastWelcome && this.#isHere(welcome)),
+          filter((welcome) => this.#isHere(welcome)),
           delay(UNTIL_WELCOMED),
         )
         .subscribe(refresh),

@@ -1,4 +1,5 @@
 import { TimServices } from '../im/tim-services'
+import { fillChatPort } from '../members/chat-port'
 import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'
 import { MessageOrigin } from '../messages/message-origin'
 import { getSingleInstance } from '../services/service-look-up'
@@ -32,6 +33,11 @@ fillMessageListPort({
   findShown: (id) => chatMessageService.getMessageDataById(id) ?? undefined,
   showRevoked: (place, cloudCustomData) => change(place, { cloudCustomData }, 'revoke'),
   showReaction: (place, ownReaction) => change(place, { ownReaction }, 'ownReaction'),
+})
+
+fillChatPort({
+  mention: (member) =>
+    getSingleInstance(EditorServices).setState('atSomeone', { ...member, prefix: '@' }),
 })
 
 type Place = Parameters<typeof messageListPort.showRevoked>[0]

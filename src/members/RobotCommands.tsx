@@ -2,7 +2,7 @@ import { zvsub2 } from '../analytics/stream-dots'
 import { TrackerExposure } from '../analytics/TrackerExposure'
 import { readPlace } from '../channels/entering/place'
 import { notify } from '../components/ToastHost/notify'
-import { robotPort } from './robot-port'
+import { chatPort } from './chat-port'
 import styles from './UserCard.module.css'
 import type { RobotCommand, UserCardInfo } from './user-card-info'
 
@@ -36,7 +36,7 @@ export function RobotCommands({ card, onClose }: RobotCommandsProps) {
     onClose()
     if (command.cmdType === SPECIAL) {
       const { cmdId = '' } = command
-      robotPort.resolveSpecialRobotCmd({
+      chatPort.resolveSpecialRobotCmd({
         ...readPlace(),
         cmdId,
         robotHashUid: card.hashId,

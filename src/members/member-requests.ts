@@ -1,5 +1,4 @@
-import { notify } from '../components/ToastHost/notify'
-import { userHttp } from '../webapi/http'
+import { change } from '../channels/channel-api'
 
 interface Toasts {
   success: string
@@ -10,12 +9,8 @@ interface Toasts {
 export async function postWithToasts(
   path: string,
   fields: object,
-  { success: successToast, failure: errorToast = '请求失败' }: Toasts,
+  { success, failure = '请求失败' }: Toasts,
 ): Promise<boolean> {
-  const options = { showToast: true, successToast, errorToast }
-  const reply = await userHttp
-    .post(`/japi/channel/pc/${path}`, fields, { options })
-    .catch(() => undefined)
-  if (!reply) notify('error', errorToast)
+  const reply = await change(path, fields, { success, failure, noAnswer: failure })
   return reply?.error === 0
 }

@@ -1,7 +1,7 @@
 import { readPlace } from '../channels/entering/place'
 import { UserServices } from '../channels/user-services'
-import { EditorServices } from '../chat/editor-services'
 import { getSingleInstance } from '../services/service-look-up'
+import { chatPort } from './chat-port'
 import type { Id, UserCardInfo } from './user-card-info'
 
 interface Mentioned extends Pick<UserCardInfo, 'nickname' | 'channelNickname'> {
@@ -17,5 +17,5 @@ export async function mentionMember(member: Mentioned): Promise<void> {
   if (readPlace().secondChannelId !== Number(secondChannelId)) return
   const { nickname, channelNickname } = { ...member, ...newest }
   const name = channelNickname || nickname || ''
-  getSingleInstance(EditorServices).setState('atSomeone', { id: hashUid, name, prefix: '@' })
+  chatPort.mention({ id: hashUid, name })
 }

@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, useContext, useEffect, useReducer } from 'react'
+import { type ReactNode, useEffect, useReducer } from 'react'
 import { Navigate, useLoaderData } from 'react-router'
 import { RedirectError } from '../services/route-errors'
+import { RouteFailure, useRouteFailure } from '../services/route-failure'
 import type { RouteLoad } from './route-load'
 
 interface AwaitElementProps {
@@ -9,11 +10,6 @@ interface AwaitElementProps {
   fallback?: ReactNode
   errorElement: ReactNode
 }
-
-const RouteFailure = createContext<unknown>(undefined)
-
-/** Why the route around this can't be shown. */
-export const useRouteFailure = () => useContext(RouteFailure)
 
 /**
  * A route's content, as soon as its load is through. No suspense boundary: one that has shown its

@@ -2,7 +2,6 @@ import { randomInt } from 'es-toolkit'
 import { downloadImage, handleSrc } from '../files/save-picture'
 import { downloadExcel, uploadExcel } from '../files/spreadsheets'
 import { defaultLogger } from '../log/page-log'
-import { Service } from '../signin/service-base'
 
 interface DelayedRun {
   /** A later run of the same type takes the place of this one. */
@@ -18,7 +17,7 @@ interface DelayedRun {
 /**
  * Runs that wait, at most one of each type, and what saves and chooses files.
  */
-export class CommonUtilsServices extends Service {
+export class CommonUtilsServices {
   readonly #delayTimer = new Map<string, ReturnType<typeof setTimeout>>()
 
   handleSrc = handleSrc

@@ -1,5 +1,4 @@
 import type { MouseEvent } from 'react'
-import type {} from '../management/dialog-events'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'

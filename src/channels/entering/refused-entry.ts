@@ -125,9 +125,7 @@ async function offerToJoin(
 }
 
 async function openLiveRoom(secondChannelId: number) {
-  const reply = await channelRequests
-    .getRoomIdBySubChannelId(secondChannelId)
-    .catch(() => undefined)
+  const reply = await channelRequests.getRoomIdBySubChannelId(secondChannelId)
   const data = typeof reply?.data === 'string' ? parseJson(reply.data) : reply?.data
   const { channelKey } = (data ?? {}) as { channelKey?: number | string }
   if (reply?.error === 0 && channelKey) jumpRoom(channelKey)

@@ -8,7 +8,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { getStore } from '../../store/app-store'
-import { get } from '../channel-requests'
+import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { selectFirstChannelById } from '../first-channels'
 import { multiUserSlice } from '../me/multi-user'
@@ -205,15 +205,12 @@ export class RouteService extends Service {
     const known = selectMyDefaultSubChannel(this.getState(), fid)
     if (isChannelId(known)) return known
     const ask = () =>
-      get<{ secondChannelId?: Id }>('first/defaultSecondChannel', { firstChannelId: fid })
-    const reply = await ask().catch(() => {
-      const isMended = () =>
-        ask().then(
-          () => true,
-          () => false,
-        )
+      read<{ secondChannelId?: Id }>('first/defaultSecondChannel', { firstChannelId: fid })
+    const reply = await ask()
+    if (!reply) {
+      const isMended = async () => (await ask()) !== undefined
       throw new BizRouteError(1, '网络异常，请稍后再试', { isMended })
-    })
+    }
     const chosen = reply.error === 0 ? reply.data?.secondChannelId : undefined
     if (isChannelId(chosen)) return chosen
     // On a first visit the list of rooms is still on its way.

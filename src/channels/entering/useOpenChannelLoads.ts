@@ -57,13 +57,11 @@ function useLiveRoom(firstChannelId: number) {
   const channelKey = useCurrentChannelKey()
   useEffect(() => {
     if (!firstChannelId || !channelKey) return
-    channelRequests
-      .getChannelRoomInfo({ firstChannelId, channelKey })
-      .then(({ data }) => {
-        if (!data?.roomName) return
-        channelServices.updateFirstChannelInfo(firstChannelId, { roomInfo: data })
-        reportLiveRoom(firstChannelId, data)
-      })
-      .catch(() => {})
+    channelRequests.getChannelRoomInfo({ firstChannelId, channelKey }).then((reply) => {
+      const roomInfo = reply?.data
+      if (!roomInfo?.roomName) return
+      channelServices.updateFirstChannelInfo(firstChannelId, { roomInfo })
+      reportLiveRoom(firstChannelId, roomInfo)
+    })
   }, [firstChannelId, channelKey, channelServices])
 }

@@ -7,6 +7,7 @@ import { LatestLoad } from '../../services/latest-load'
 import { replyStream } from '../../services/reply-stream'
 import { Service } from '../../signin/service-base'
 import { http } from '../../webapi/http'
+import { toasts } from '../channel-api'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {
   FansAttributeCondition,
@@ -230,12 +231,6 @@ const toFields = (fields: object) =>
   mapValues(fields as Record<string, unknown>, (value) =>
     Array.isArray(value) ? JSON.stringify(value) : value,
   )
-
-const toasts = (action: string): RequestOptions => ({
-  showToast: true,
-  successToast: `${action}成功`,
-  errorToast: `${action}失败`,
-})
 
 /** Nobody is appointed to look after posts. */
 function withoutPostSubChannels(

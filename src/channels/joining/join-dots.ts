@@ -1,4 +1,10 @@
-import { dot, type Ext, withSource } from '../../analytics/dots'
+import { dot, type Ext } from '../../analytics/dots'
+import { selectCurrentVisitChannelID } from '../entering/current-visit'
+
+const withSource = (ext: Ext) => ({
+  ...ext,
+  _url_source: String(selectCurrentVisitChannelID().fromSource ?? ''),
+})
 
 /** The join bar and the voice room's stage. */
 export const joinDots = {

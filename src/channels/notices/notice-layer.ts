@@ -1,5 +1,6 @@
-import type { Observable, Subscription } from 'rxjs'
+import type { Observable } from 'rxjs'
 import type { EnumBizType } from '#common/biz-types'
+import { followNotices } from '../../im/follow-notices'
 import type { SystemNotice } from '../../im/im-observables'
 import type { NoticeActions, NoticeRule } from './notice-rules'
 
@@ -14,26 +15,22 @@ const SPREAD = 10_000
 
 /** Follows the system notices that its rules name, from now until it ends. */
 export class NoticeLayer {
-  readonly #subscriptions: Subscription[]
+  readonly #ends: (() => void)[]
   /** At most one refresh of each type waits. */
   readonly #waiting = new Map<number, ReturnType<typeof setTimeout>>()
 
   constructor(rules: readonly NoticeRule[], { noticesOf, actions, isAbout }: Environment) {
-    let isReplay = true
-    this.#subscriptions = rules.map((rule) =>
-      noticesOf(rule.type).subscribe((notice) => {
-        // What was told before has been acted on, or the data loaded since has it.
-        if (isReplay || (rule.about && !isAbout(notice, rule.about))) return
-        const act = () => rule.act(actions, notice)
-        if (rule.delayed) this.#delay(rule.type, act)
-        else act()
-      }),
-    )
-    isReplay = false
+    const follow = (rule: NoticeRule) => (notice: SystemNotice) => {
+      if (rule.about && !isAbout(notice, rule.about)) return
+      const act = () => rule.act(actions, notice)
+      if (rule.delayed) this.#delay(rule.type, act)
+      else act()
+    }
+    this.#ends = rules.map((rule) => followNotices({ [rule.type]: follow(rule) }, noticesOf))
   }
 
   end(): void {
-    for (const subscription of this.#subscriptions) subscription.unsubscribe()
+    for (const end of this.#ends) end()
     for (const timer of this.#waiting.values()) clearTimeout(timer)
   }
 

@@ -12,7 +12,7 @@ import { UserSliceAction } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { channelNicknameChanged } from '../../store/page-actions'
 import { CacheThrottle } from '../../timing/cache-throttle'
-import { get } from '../channel-requests'
+import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { CommonServices } from '../common-services'
 import { placeNow, readPlace } from '../entering/place'
@@ -289,9 +289,9 @@ export class TimHandleServices extends Service implements NoticeActions {
   /** Asks for membership and visible rooms of several channels at once. */
   async batchQueryFirstExtraInfo(firstChannelIds: number[]): Promise<void> {
     const uid = this.currentUid
-    const reply = await get<Record<string, ChannelExtras>>('v3/first/batchQueryFirstExtraInfo', {
+    const reply = await read<Record<string, ChannelExtras>>('v3/first/batchQueryFirstExtraInfo', {
       firstChannelIdsStr: firstChannelIds.join(','),
-    }).catch(() => undefined)
+    })
     if (reply?.error !== 0 || !reply.data || !uid || uid !== this.currentUid) return
     const channels = Object.values(reply.data).map(({ viewSecondChannelList = [], ...rest }) => ({
       ...rest,

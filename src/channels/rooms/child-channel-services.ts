@@ -1,12 +1,13 @@
 import { from, map, type Observable } from 'rxjs'
 import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
-import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
+import type { ApiEnvelope } from '#common/webapi/types'
 import { logToFile } from '../../log/page-log'
 import { replyStream } from '../../services/reply-stream'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { userHttp } from '../../webapi/http'
+import { toasts } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { groupSlice } from './groups'
 import { subChannelSlice } from './sub-channels'
@@ -89,12 +90,18 @@ export class ChildChannelServices extends Service {
     ...settings
   }: SubChannelSettings): Promise<ApiEnvelope> {
     const rights = permissionArray && { permissionList: JSON.stringify(permissionArray) }
-    return userHttp.post(`${PATH}/second/config/edit`, { ...settings, ...rights }, toasts('修改'))
+    return userHttp.post(
+      `${PATH}/second/config/edit`,
+      { ...settings, ...rights },
+      { options: toasts('修改') },
+    )
   }
 
   async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id): Promise<ApiEnvelope> {
     const place = { firstChannelId, secondChannelId }
-    const reply = await userHttp.post(`${PATH}/second/config/delete`, place, toasts('删除'))
+    const reply = await userHttp.post(`${PATH}/second/config/delete`, place, {
+      options: toasts('删除'),
+    })
     if (Number(reply.error) === 0) this.#forget(firstChannelId, secondChannelId)
     return reply
   }
@@ -121,10 +128,6 @@ export class ChildChannelServices extends Service {
     this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs: [secondChannelId] }))
   }
 }
-
-const toasts = (action: string): { options: RequestOptions } => ({
-  options: { showToast: true, successToast: `${action}成功`, errorToast: `${action}失败` },
-})
 
 async function search(path: string, params: object, id: string, name: string): Promise<Source[]> {
   const reply = await userHttp

@@ -1,4 +1,4 @@
-import { get } from '../channel-requests'
+import { read } from '../channel-api'
 
 interface LiveRoomInfo {
   rid: number
@@ -9,6 +9,6 @@ interface LiveRoomInfo {
 
 /** A live room of the streaming platform; nothing where it can't be had. */
 export async function getRoomInfo(roomId: number | string): Promise<LiveRoomInfo | undefined> {
-  const reply = await get<LiveRoomInfo>('common/room/info', { roomId }).catch(() => undefined)
+  const reply = await read<LiveRoomInfo>('common/room/info', { roomId })
   return reply?.error === 0 ? (reply.data ?? undefined) : undefined
 }

@@ -4,8 +4,8 @@ import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
 import { selectFirstChannelById } from '../../channels/first-channels'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
+import { followNotices } from '../../im/follow-notices'
 import type { SystemNotice } from '../../im/im-observables'
-import { TimServices } from '../../im/tim-services'
 import { useService } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { getStore } from '../../store/app-store'
@@ -31,25 +31,24 @@ const selectBlackRoom = (firstChannelId: number) =>
 
 /** Tells the user that he was banned, and where he can ask for mercy. */
 export function ModalMuteConfirm() {
-  const tim = useService(TimServices)
   const route = useService(RouteService)
   const [mute, setMute] = useState<Mute>()
-  useEffect(() => {
-    const bans = tim.getSYSObservable(EnumBizType.UserIdentityModified).subscribe((notice) => {
-      const firstChannelId = Number(notice.firstChannelId ?? 0)
-      if (firstChannelId !== readPlace().firstChannelId || Number(notice.status) !== 1) return
-      const ban = readMute(notice)
-      if (ban) setMute({ ...ban, firstChannelId })
-    })
-    const mutes = tim.getSYSObservable(EnumBizType.UserMutedStatusModified).subscribe((notice) => {
-      const everywhere = readMute(notice)
-      if (everywhere) setMute(everywhere)
-    })
-    return () => {
-      bans.unsubscribe()
-      mutes.unsubscribe()
-    }
-  }, [tim])
+  useEffect(
+    () =>
+      followNotices({
+        [EnumBizType.UserIdentityModified](notice) {
+          const firstChannelId = Number(notice.firstChannelId ?? 0)
+          if (firstChannelId !== readPlace().firstChannelId || Number(notice.status) !== 1) return
+          const ban = readMute(notice)
+          if (ban) setMute({ ...ban, firstChannelId })
+        },
+        [EnumBizType.UserMutedStatusModified](notice) {
+          const everywhere = readMute(notice)
+          if (everywhere) setMute(everywhere)
+        },
+      }),
+    [],
+  )
   if (!mute) return null
 
   const { firstChannelId, muteReason, muteTime } = mute

@@ -1,18 +1,15 @@
-import { useState } from 'react'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
-import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
+import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
 import { actionDots } from './action-dots'
-import type { MenuRequest } from './more-operations'
 import { useCloseAfterLeave } from './useCloseAfterLeave'
 
 /** The menu of a message. */
 export function MoreOperationPanel() {
-  const [request, setRequest] = useState<MenuRequest>()
-  const closeAfterLeave = useCloseAfterLeave(request, () => setRequest(undefined))
-  useInteractEvents(({ type, data }) => {
-    if (type === 'SHOW_OPRATION') setRequest(data)
-    if (type === 'CLOSE_OPRATION' || type === 'DESTORY_ALL') setRequest(undefined)
+  const [request, close] = useDialogRequest(({ type, data }) => {
+    if (type === 'SHOW_OPRATION') return data
+    return type === 'CLOSE_OPRATION' ? null : undefined
   })
+  const closeAfterLeave = useCloseAfterLeave(request, close)
   if (!request) return null
   const { at, target, actions } = request
   return (
@@ -27,7 +24,7 @@ export function MoreOperationPanel() {
           run(target)
         },
       }))}
-      onClose={() => setRequest(undefined)}
+      onClose={() => close()}
       onPointerLeave={closeAfterLeave}
     />
   )

@@ -10,6 +10,7 @@ import { readSticker } from '../media/sticker'
 import { messageListPort } from '../message-list-port'
 import { showMessageDialog } from '../reactions/message-dialog'
 import { showReactionPicker } from '../reactions/reaction-picker'
+import { showReport } from '../report/report-message'
 import type { ActionTarget } from './action-target'
 import { namesOf, OperationServices } from './operation-services'
 import type { Standing } from './standing'
@@ -124,7 +125,7 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     label: '举报',
     places: POPUPS,
     isOffered: ({ isOwn }) => !isOwn,
-    run: (target) => getSingleInstance(InteractServices).emit('SHOW_REPORT', target),
+    run: showReport,
     code: 3,
   },
 ]

@@ -1,6 +1,6 @@
-import { type ComponentType, useState } from 'react'
+import type { ComponentType } from 'react'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
+import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
 import { EmojiModalTab, type MessageDialogRequest } from './message-dialog'
 import { ReactionTab } from './ReactionTab'
 
@@ -10,11 +10,9 @@ const TABS: Record<EmojiModalTab, ComponentType<{ request: MessageDialogRequest 
 
 /** What is to be known of one message beside its content. */
 export function EmojiModal() {
-  const [request, setRequest] = useState<MessageDialogRequest>()
-  const close = () => setRequest(undefined)
-  useInteractEvents(({ type, data }) => {
-    if (type === 'SHOW_DECLARE') setRequest(data)
-    if (type === 'CLOSE_DECLARE' || type === 'DESTORY_ALL') close()
+  const [request, close] = useDialogRequest(({ type, data }) => {
+    if (type === 'SHOW_DECLARE') return data
+    return type === 'CLOSE_DECLARE' ? null : undefined
   })
   if (!request) return null
   const { entryType = EmojiModalTab.CHECK_DECLARE } = request

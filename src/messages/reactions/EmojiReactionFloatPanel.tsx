@@ -1,27 +1,24 @@
-import { useState } from 'react'
 import { Popup } from '../../components/Popup/Popup'
 import { useOnEscape } from '../../components/useOnEscape'
-import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
+import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
 import { useService } from '../../services/service-look-up'
 import { OperationServices } from '../actions/operation-services'
 import { useCloseAfterLeave } from '../actions/useCloseAfterLeave'
 import styles from './Reactions.module.css'
 import { isUsable, type ReactionEmotion, useReactionEmotions } from './reaction-emotions'
-import { PICKER_WIDTH, type PickerRequest } from './reaction-picker'
+import { PICKER_WIDTH } from './reaction-picker'
 import { getLastReactionEmotion } from './recent-reactions'
 
 /** What the user can react with, his latest choices first. */
 export function EmojiReactionFloatPanel() {
-  const [request, setRequest] = useState<PickerRequest>()
+  const [request, close] = useDialogRequest(({ type, data }) => {
+    if (type === 'SHOW_EMOJI_FLOAT_PANEL') return data
+    return type === 'CLOSE_EMOJI_FLOAT_PANEL' ? null : undefined
+  })
   const operations = useService(OperationServices)
   const all = useReactionEmotions().filter(isUsable)
-  const close = () => setRequest(undefined)
   const closeAfterLeave = useCloseAfterLeave(request, close)
   useOnEscape(close, request !== undefined)
-  useInteractEvents(({ type, data }) => {
-    if (type === 'SHOW_EMOJI_FLOAT_PANEL') setRequest(data)
-    if (type === 'CLOSE_EMOJI_FLOAT_PANEL' || type === 'DESTORY_ALL') close()
-  })
   if (!request) return null
 
   const choose = (emoji: ReactionEmotion) => {

@@ -82,16 +82,14 @@ export class SubChannelOrderServices extends Service {
       return { secondChannelId, secondChannelName }
     }
     const order = applyMoves(selectGroupListOfFirstChannel(state, firstChannelId), moves)
-    const reply = await channelRequests
-      .sortGroupsAndSubChannels(
-        firstChannelId,
-        order.map(({ id, name, sidList }) => ({
-          groupId: id,
-          groupName: name,
-          secondChannelList: sidList.map(toRoom),
-        })),
-      )
-      .catch(() => undefined)
+    const reply = await channelRequests.sortGroupsAndSubChannels(
+      firstChannelId,
+      order.map(({ id, name, sidList }) => ({
+        groupId: id,
+        groupName: name,
+        secondChannelList: sidList.map(toRoom),
+      })),
+    )
     if (reply?.error === 0) {
       const newest = selectGroupListOfFirstChannel(this.getState(), firstChannelId)
       this.#store(firstChannelId, applyMoves(newest, moves))

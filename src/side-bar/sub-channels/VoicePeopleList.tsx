@@ -5,21 +5,25 @@ import { Image } from '../../components/Image/Image'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
-import { selectAllConnectUsers, selectVoiceChannelControl } from '../../voice/voice-connection'
+import {
+  selectAllConnectUsers,
+  selectVoiceChannelControl,
+  type VoiceUserInfo,
+} from '../../voice/voice-connection'
 import { VoiceMode } from '../../voice/voice-settings'
 import styles from './VoicePeopleList.module.css'
-import { nameOf, toConnectedPeople, toPeopleRows, type VoicePerson } from './voice-people'
+import { nameOf, toConnectedPeople, toPeopleRows } from './voice-people'
 
 const isConnectedTo = (state: RootState, sid: number) => {
   const { secondChannelID, connectStatus } = selectVoiceChannelControl(state)
   return connectStatus === 'connected' && Number(secondChannelID) === sid
 }
 
-function selectPeople(state: RootState, sid: number): VoicePerson[] {
+function selectPeople(state: RootState, sid: number): VoiceUserInfo[] {
   if (!isConnectedTo(state, sid)) return selectSubChannelInfoById(state, sid)?.topPeopleList ?? []
   const { canOnWheat, voiceMode } = selectVoiceChannelControl(state)
   const { loundnessInStatus, loundnessOutStatus } = state.common.sound
-  return toConnectedPeople(selectAllConnectUsers(state) as VoicePerson[], {
+  return toConnectedPeople(selectAllConnectUsers(state), {
     uid: selectLoginUserId(state),
     isVoiceMuted: (!canOnWheat && voiceMode === VoiceMode.team) || !loundnessInStatus,
     isAudioMuted: !loundnessOutStatus,

@@ -1,0 +1,56 @@
+import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
+import { userHttp } from '../webapi/http'
+
+const PC = '/japi/channel/pc'
+/** Milliseconds. Whoever has waited that long for a change may try again. */
+const PATIENCE = 15_000
+
+interface Words {
+  /** Without it only a failure is told. */
+  success?: string
+  /** Where the server gives no words of its own. */
+  failure?: string
+  noAnswer?: string
+}
+
+/** What the user is told of a change. "修改" stands for "修改成功" and "修改失败". */
+type Texts = string | Words
+
+const toWords = (texts: Texts): Words =>
+  typeof texts === 'string' ? { success: `${texts}成功`, failure: `${texts}失败` } : texts
+
+/** The same for requests that take other ways. */
+export function toasts(texts: Texts): RequestOptions {
+  const { success: successToast, failure: errorToast } = toWords(texts)
+  return {
+    ...(successToast === undefined ? { showErrorToastOnly: true } : { showToast: true }),
+    successToast,
+    errorToast,
+  }
+}
+
+/** Reads from the channel server. A refusal is a reply too; nothing means that there was no answer. */
+export const read = <Data = Record<string, unknown>>(
+  path: string,
+  params: object = {},
+  config: HttpRequestConfig = {},
+): Promise<ApiEnvelope<Data> | undefined> =>
+  userHttp.get<Data>(`${PC}/${path}`, { ...config, params }).catch(() => undefined)
+
+/**
+ * Changes something at the channel server, and tells the user what came of it unless `texts` is null.
+ * Gives nothing where no answer came in time.
+ */
+export async function change<Data = unknown>(
+  path: string,
+  fields: object,
+  texts: Texts | null = {},
+): Promise<ApiEnvelope<Data> | undefined> {
+  const options = { timeout: PATIENCE, ...(texts !== null && toasts(texts)) }
+  const reply = await userHttp
+    .post<Data>(`${PC}/${path}`, fields, { options })
+    .catch(() => undefined)
+  if (!reply && texts !== null) notify('error', toWords(texts).noAnswer ?? '网络繁忙')
+  return reply
+}
