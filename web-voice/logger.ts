@@ -1,7 +1,4 @@
-/**
- * What the library writes to the page's console, for those who look into a fault.
- * @planned
- */
+/** What the library writes to the page's console, for those who look into a fault. */
 export const ZvrtcLogger = {
   is_print_log: false,
 

@@ -4,10 +4,7 @@ const configuration = 'zv_stream_gate.streamconfig.StreamConfig'
 const monitor = 'zv_stream_gate.rtcmonitorcollect.RtcMonitorCollect'
 const notice = 'zv_stream_gate.StreamNotify'
 
-/**
- * What a client asks for.
- * @planned
- */
+/** What a client asks for. */
 export const METHODS = {
   join_channel: `${room}.join_channel`,
   leave_channel: `${room}.leave_channel`,
@@ -33,10 +30,7 @@ export const METHODS = {
   report_sdk_data: `${monitor}.report_sdk_data`,
 } as const
 
-/**
- * What the service tells clients unasked.
- * @planned
- */
+/** What the service tells clients unasked. */
 export const NOTICES = {
   webrtc_signal: `${notice}.notify_webrtc_signal`,
   user_join_channel: `${notice}.notify_user_join_channel`,
