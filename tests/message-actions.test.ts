@@ -1,7 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import type { TimServices } from '../src/im/tim-services'
 import { test } from './harness/test'
+
+declare const __im: TimServices
 
 const HALL = '6100001/7100002'
 const NOTICES = '6100001/7100001'
@@ -61,6 +64,38 @@ test('a message offers what its reader may do with it', async ({ platform, signI
   await page.getByRole('button', { name: '我知道了' }).click()
   expect(await openMenu(page, 4)).toEqual(['表态', '复制', '举报'])
   await platform.control.unmute(ye)
+})
+
+test('a message that makes no sense keeps nobody from reading and answering', async ({
+  platform,
+  signIn,
+}) => {
+  const messageReply = { seq: 1, msgType: 1, summary: 's', nickName: { a: 1 } }
+  const card = { data: [{ bizType: 10005, data: { name: { toString: 1 }, headUrl: [] } }] }
+  const customData = { messageReply, card }
+  await platform.control.postMessages(7100002, [{ uid: xia, text: '你好', customData }])
+  const page = await signIn(ye)
+  await page.evaluate((hash) => (location.hash = hash), `#/channel/${HALL}?zvdg`)
+  await page.reload()
+  const greeting = page.locator('#MessageList [data-id]', { hasText: '你好' })
+  await greeting.getByRole('button', { name: '邀你加入：Zerva频道' }).waitFor()
+  const sequence = Number((await greeting.getAttribute('id'))?.slice('seq-'.length)) + 1
+
+  // No client sends this, but a picture without its list can't be drawn.
+  await page.evaluate((sequence) => {
+    const payload = { imageInfoArray: 5 }
+    const sent = {
+      ID: `odd ${sequence}`,
+      sequence,
+      from: 'somebody',
+      type: 'TIMImageElem',
+      payload,
+    }
+    __im.getObservable('rnew', 7100002).next([sent as never])
+  }, sequence)
+  await row(page, sequence).getByText('[图片]').waitFor()
+  expect(await openMenu(page, sequence)).toContain('回复')
+  await greeting.waitFor()
 })
 
 test('a report has a reason', async ({ platform, signIn }) => {

@@ -3,6 +3,7 @@ import { isListLiveType, isPostType } from '#common/channel-kinds'
 import { JoinApply } from '../channels/joining/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
+import { ErrorBoundary } from '../components/ErrorBoundary'
 import { MemberList } from '../members/MemberList'
 import { ImagePreview } from '../messages/viewer/ImagePreview'
 import { HintComponent, NewestHint } from './anchors/HintComponent'
@@ -29,7 +30,9 @@ export function ChatRoom({ firstChannelId, secondChannelId }: Room) {
       <div className={styles.columns}>
         <div className={styles.chat}>
           <div className={styles.above}>
-            <TopPanel firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
+            <ErrorBoundary fallback={null}>
+              <TopPanel firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
+            </ErrorBoundary>
             <HintComponent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />
           </div>
           <ChatContent firstChannelId={firstChannelId} secondChannelId={secondChannelId} />

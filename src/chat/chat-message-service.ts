@@ -8,6 +8,7 @@ import { readBizData } from '../messages/custom-data'
 import { channelNicknameOf } from '../messages/sender-name'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
+import { textOf } from '../values/foreign'
 import { newLoads } from './list/loads'
 import {
   emptyRoom,
@@ -132,7 +133,7 @@ export class ChatMessageService extends Service {
   getIDByCard(bizType: number, field: 'lotteryId' | 'schemeId', id: unknown): string {
     return this.#idOf((row) => {
       const card = readBizData(row)
-      return card.bizType === bizType && String(card.data[field]) === String(id)
+      return card.bizType === bizType && textOf(card.data[field]) === String(id)
     })
   }
 

@@ -9,6 +9,7 @@ import {
 import type { ChatListMessage, ReactionEntry } from '../messages/chat-list-message'
 import { readBizData } from '../messages/custom-data'
 import { parseJson } from '../text/json'
+import { textOf } from '../values/foreign'
 import { withCardState } from './list/updates'
 
 /** The messages of a page whose state the server is asked for, by their sequences. */
@@ -59,7 +60,7 @@ export function withCardStates(
   }
   const isCard = (message: ChatListMessage, kind: EnumBizType, field: string, id: unknown) => {
     const { bizType, data } = readBizData(message)
-    return bizType === kind && String(data[field]) === String(id)
+    return bizType === kind && textOf(data[field]) === String(id)
   }
 
   for (const state of Object.values(reply[EnumBizType.LotteryStart] ?? {})) {

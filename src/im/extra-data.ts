@@ -1,5 +1,6 @@
 import { EnumBizType } from '#common/biz-types'
 import { GSON } from '../text/json'
+import { numberOf } from '../values/foreign'
 
 interface Message {
   type?: string | undefined
@@ -14,7 +15,7 @@ export const filterEmojiData = (message: Message) => message.sequence ?? null
 
 export function filterLotteryData(message: Message): string | null {
   const lotteryId = readCustomData(message, EnumBizType.LotteryStart)?.lotteryId
-  return Number(lotteryId) > 0 && message.sequence ? String(message.sequence) : null
+  return numberOf(lotteryId) > 0 && message.sequence ? String(message.sequence) : null
 }
 
 export const filterCollectionData = (message: Message) =>

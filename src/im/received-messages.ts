@@ -1,6 +1,7 @@
 import { isPlainObject } from 'es-toolkit'
 import { EnumBizType } from '#common/biz-types'
 import { parseJson } from '../text/json'
+import { numberOf } from '../values/foreign'
 import { getSidByTopicId } from './ids'
 import { IM } from './im-constants'
 import type { SystemNotice } from './im-observables'
@@ -57,7 +58,7 @@ function readNotice(text: string | undefined, originMessage?: ImMessage): Notice
   const data = typeof notice.data === 'string' ? parseJson(notice.data) : notice.data
   const origin = originMessage && { originMessage: toPlain(originMessage) }
   return [
-    { bizType: Number(notice.bizType), data: { ...(isPlainObject(data) && data), ...origin } },
+    { bizType: numberOf(notice.bizType), data: { ...(isPlainObject(data) && data), ...origin } },
   ]
 }
 

@@ -1,4 +1,7 @@
+import { Children, type ReactNode, useEffect } from 'react'
 import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
+import { ErrorBoundary } from '../components/ErrorBoundary'
+import { notify } from '../components/ToastHost/notify'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
@@ -13,7 +16,7 @@ import { ModalSetting } from '../settings/dialog/ModalSetting'
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export default function Dialogs() {
   return (
-    <>
+    <Apart>
       <ModalSetting />
       <ExitChannelConfirm />
       <UserCard />
@@ -25,6 +28,19 @@ export default function Dialogs() {
       <EmojiReactionFloatPanel />
       <EmojiModal />
       <ReportMessageModal />
-    </>
+    </Apart>
   )
+}
+
+/** One that fails takes nothing else away, and can be opened again. */
+const Apart = ({ children }: { children: ReactNode }) =>
+  Children.map(children, (dialog) => (
+    <ErrorBoundary isRestarting fallback={<FailureNotice />}>
+      {dialog}
+    </ErrorBoundary>
+  ))
+
+function FailureNotice() {
+  useEffect(() => void notify('error', '内容显示出错，请重试'), [])
+  return null
 }

@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from 'react'
 import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
+import { ErrorBoundary } from '../components/ErrorBoundary'
 import { useService } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import type { ChatListMessage } from './chat-list-message'
@@ -8,6 +9,7 @@ import { FailHint } from './FailHint'
 import { MessageRow } from './MessageRow'
 import type { MessageBodyProps } from './message-bodies'
 import { MessageOrigin } from './message-origin'
+import { summaryOf } from './summary'
 import { getSystemHint } from './system-hint'
 import { SystemLine } from './system-lines'
 
@@ -17,11 +19,32 @@ interface MessageContainerProps extends MessageBodyProps {
 }
 
 /**
- * Every message is drawn through this, wherever it is shown: as a row, as a line that tells what
- * happened, or as both.
+ * Every message is drawn through this, wherever it is shown. One that can't be drawn takes nothing
+ * else away: its words stand in its place.
  */
-export const MessageContainer = memo(function MessageContainer(props: MessageContainerProps) {
-  const { isLv2Visitor: _, ...rest } = props
+export const MessageContainer = memo(function MessageContainer({
+  isLv2Visitor: _,
+  ...message
+}: MessageContainerProps) {
+  return (
+    <ErrorBoundary subject={message.message} fallback={<PlainMessage {...message} />}>
+      <Message {...message} />
+    </ErrorBoundary>
+  )
+})
+
+const PlainMessage = (props: MessageBodyProps) => (
+  <ErrorBoundary subject={props.message} fallback={null}>
+    <MessageRow
+      {...props}
+      message={{ ...toText(props.message, summaryOf(props.message)), cloudCustomData: '' }}
+      hasUserInfo
+    />
+  </ErrorBoundary>
+)
+
+/** As a row, as a line that tells what happened, or as both. */
+function Message(rest: MessageBodyProps) {
   const { message, origin } = rest
   useShowFailure(message)
   const isInList = origin === MessageOrigin.MessageList
@@ -44,7 +67,7 @@ export const MessageContainer = memo(function MessageContainer(props: MessageCon
       {isInList && message.status === 'fail' && <FailHint message={message} />}
     </>
   )
-})
+}
 
 const toText = (message: ChatListMessage, text: string): ChatListMessage => ({
   ...message,

@@ -1,37 +1,65 @@
 import { isPlainObject } from 'es-toolkit'
+import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import { parseJson } from '../text/json'
+import { either, number, numberOf, optional, text, textOf } from '../values/foreign'
 import type { ChatListMessage } from './chat-list-message'
-import type { TextMarks } from './text/parts'
 
-/** What travels with a message beside its content. Readers take only what they know. */
-export interface CloudCustomData extends TextMarks {
-  msgMergeType?: (number | string)[]
-  showTagList?: (number | string)[]
-  messageReply?: MessageReply
-  recall?: {
-    recallOperatorId?: string
-    recallOperatorName?: string
-    recallOperatorGroupName?: string
-  }
-  senderCustomInfo?: { channelNickname?: string }
-  card?: { data?: Record<string, unknown>[] }
-  subType?: string
-  [key: string]: unknown
-}
+const room = v.looseObject({
+  firstChannelId: v.optional(text, ''),
+  secondChannelId: v.optional(text, ''),
+  name: text,
+  type: v.optional(text, ''),
+})
+
+const mention = v.looseObject({
+  atType: v.fallback(v.picklist([1, 2, 3]), 1),
+  atIndex: v.optional(number, 0),
+  hashUid: v.optional(text, ''),
+  nickname: text,
+  channelNickname: v.optional(text, ''),
+  identityId: optional(text),
+})
 
 /** The quoted message of a reply. */
-export interface MessageReply {
-  msgId?: string
-  summary?: string
-  nickName?: string
-  channelNickname?: string
-  msgType?: number
-  seq?: number
-}
+const MessageReply = v.looseObject({
+  msgId: optional(text),
+  summary: optional(text),
+  nickName: optional(text),
+  channelNickname: optional(text),
+  msgType: optional(number),
+  seq: optional(number),
+})
 
-/** The content of a custom message. */
+const CustomData = v.looseObject({
+  linkTargetTopic: optional(v.array(room)),
+  atUserOrder: optional(v.array(mention)),
+  atUsers: optional(v.record(v.string(), text)),
+  atUserSource: optional(number),
+  msgMergeType: optional(v.array(either)),
+  showTagList: optional(v.array(either)),
+  messageReply: optional(MessageReply),
+  recall: optional(
+    v.looseObject({
+      recallOperatorId: optional(text),
+      recallOperatorName: optional(text),
+      recallOperatorGroupName: optional(text),
+    }),
+  ),
+  senderCustomInfo: optional(v.looseObject({ channelNickname: optional(text) })),
+  subType: optional(text),
+  defaultDisplayText: optional(text),
+})
+
+/**
+ * What travels with a message beside its content. Its sender has written it: what isn't named here
+ * has to be checked by whoever uses it.
+ */
+export type CloudCustomData = v.InferOutput<typeof CustomData>
+export type MessageReply = v.InferOutput<typeof MessageReply>
+
+/** The content of a custom message: `textOf` and `numberOf` read its fields. */
 interface BizData {
   bizType?: number
   data: Record<string, unknown>
@@ -43,15 +71,17 @@ function toRecord(value: unknown): Record<string, unknown> {
   return isPlainObject(value) ? (value as Record<string, unknown>) : {}
 }
 
-export function readCustomData({ cloudCustomData }: Pick<Message, 'cloudCustomData'>) {
-  return toRecord(parseJson(cloudCustomData)) as CloudCustomData
+export function readCustomData({
+  cloudCustomData,
+}: Pick<Message, 'cloudCustomData'>): CloudCustomData {
+  return v.parse(CustomData, toRecord(parseJson(cloudCustomData)))
 }
 
 /** Other messages than custom ones have no such data. */
 export function readBizData({ type, payload }: Pick<Message, 'type' | 'payload'>): BizData {
   if (type !== TYPES.MSG_CUSTOM) return { data: {} }
   const { bizType, data } = toRecord(parseJson(payload?.data))
-  return { bizType: Number(bizType), data: toRecord(data) }
+  return { bizType: numberOf(bizType), data: toRecord(data) }
 }
 
 /** Stickers travel as elements of their own or as pictures. */
@@ -64,5 +94,6 @@ export const isImageOrVideo = (message: Message) =>
 /** The lottery that a card announces. */
 export function lotteryOf(message: Message): string | undefined {
   const { bizType, data } = readBizData(message)
-  return bizType === EnumBizType.LotteryStart && data.lotteryId ? String(data.lotteryId) : undefined
+  const isLottery = bizType === EnumBizType.LotteryStart && Boolean(data.lotteryId)
+  return (isLottery && textOf(data.lotteryId)) || undefined
 }

@@ -14,7 +14,7 @@ export function summaryOf(message: ChatListMessage): string {
   if (isSticker(message)) return '[表情]'
   switch (message.type) {
     case TYPES.MSG_TEXT:
-      return message.payload?.text || String(readCustomData(message).defaultDisplayText ?? '')
+      return message.payload?.text || (readCustomData(message).defaultDisplayText ?? '')
     case TYPES.MSG_IMAGE:
       return '[图片]'
     case TYPES.MSG_VIDEO:

@@ -1,5 +1,6 @@
 import { EnumBizType } from '#common/biz-types'
 import { formatDay } from '../text/times'
+import { numberOf, textOf } from '../values/foreign'
 import type { ChatListMessage } from './chat-list-message'
 import { readBizData } from './custom-data'
 import { channelNicknameOf } from './sender-name'
@@ -24,46 +25,44 @@ type Message = Pick<
   'type' | 'payload' | 'from' | 'senderCustomInfo' | 'cloudCustomData'
 >
 
-const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
-
 const TODO_ACTIONS = ['', '设置了新的', '完成了', '已停止']
 
 /** Some messages are no messages for people but lines that tell what happened. */
 export function getSystemHint(message: Message): SystemHint | undefined {
   const { bizType, data } = readBizData(message)
   const nameOf = (nickname: unknown) =>
-    text(data.channelNickname) || channelNicknameOf(message) || text(nickname)
+    textOf(data.channelNickname) || channelNicknameOf(message) || textOf(nickname)
 
   switch (bizType) {
     case EnumBizType.LotteryMessage: {
-      const day = data.lotteryTime ? formatDay(Math.trunc(Number(data.auditTime) / 1000)) : ''
+      const day = data.lotteryTime ? formatDay(Math.trunc(numberOf(data.auditTime) / 1000)) : ''
       return {
         text: `${nameOf(data.nickName)} 于 ${day} 发起的抽奖已开奖`,
-        originMessageSeq: Number(data.msgSeq),
+        originMessageSeq: numberOf(data.msgSeq),
       }
     }
     case EnumBizType.TopMessage:
       return {
         bizType,
         text: nameOf(data.nickname),
-        hashUid: text(data.hashUid),
-        originMessageSeq: Number(data.currentMsgSeq),
+        hashUid: textOf(data.hashUid),
+        originMessageSeq: numberOf(data.currentMsgSeq),
       }
     case EnumBizType.TodoReminder:
       return {
         bizType,
-        text: `${todoSubject(data) || nameOf(data.nickname)} ${TODO_ACTIONS[Number(data.todoAction)] ?? ''}`,
-        originMessageSeq: Number(data.seqId),
-        todoId: Number(data.todoId),
+        text: `${todoSubject(data) || nameOf(data.nickname)} ${TODO_ACTIONS[numberOf(data.todoAction)] ?? ''}`,
+        originMessageSeq: numberOf(data.seqId),
+        todoId: numberOf(data.todoId),
       }
     case EnumBizType.GroupNicknameRuleSetting:
-      return { bizType, text: text(data.hintMsg), payloadText: text(data.notifyMsg) }
+      return { bizType, text: textOf(data.hintMsg), payloadText: textOf(data.notifyMsg) }
     case EnumBizType.FreshmanWelcome:
       return {
         bizType,
         text: '来了',
-        nickname: text(data.channelNickname) || text(data.nickname),
-        hashUid: text(data.hashUid),
+        nickname: textOf(data.channelNickname) || textOf(data.nickname),
+        hashUid: textOf(data.hashUid),
       }
     default:
       return undefined
@@ -72,7 +71,7 @@ export function getSystemHint(message: Message): SystemHint | undefined {
 
 /** Several people may have finished a to-do since the last line. */
 function todoSubject(data: Record<string, unknown>): string {
-  if (Number(data.todoAction) !== 2 || !data.firstNickname) return ''
-  const count = Number(data.curRoundFinishNum)
-  return text(data.firstNickname) + (count > 1 ? `等${count}人` : '')
+  if (numberOf(data.todoAction) !== 2 || !data.firstNickname) return ''
+  const count = numberOf(data.curRoundFinishNum)
+  return textOf(data.firstNickname) + (count > 1 ? `等${count}人` : '')
 }

@@ -7,6 +7,7 @@ import { readBizData } from '../../messages/custom-data'
 import { summaryOf } from '../../messages/summary'
 import { TextLine } from '../../messages/text/TextLine'
 import { getSingleInstance } from '../../services/service-look-up'
+import { textOf } from '../../values/foreign'
 import { chatMessageService } from '../chat-message-service'
 import type { ReplyRequest } from '../editor-state'
 import styles from './ContentEditor.module.css'
@@ -32,7 +33,7 @@ export function Reply({ reply, onClose }: { reply: ReplyRequest; onClose: () => 
       <Icon type="zf" size={14} />
       <span className={styles.answered}>
         {shownName}:{' '}
-        <TextLine text={String(readBizData(message).data.replyDes || summaryOf(message))} />
+        <TextLine text={textOf(readBizData(message).data.replyDes) || summaryOf(message)} />
       </span>
       {/* The caret stays in the text. */}
       <IconButton

@@ -1,17 +1,16 @@
 import { TYPES } from '#common/im/types'
 import type { ImMessage } from '../../im/im-records'
-import { readCustomData } from '../../messages/custom-data'
-import { parseJson } from '../../text/json'
+import { isSticker } from '../../messages/custom-data'
+import { readSticker } from '../../messages/media/sticker'
 import { userHttp } from '../../webapi/http'
 
 const PICTURE = 1
 const VIDEO = 2
 
-function describe({ type, payload, cloudCustomData = '' }: ImMessage): object | undefined {
-  const { subType, subData } = readCustomData({ cloudCustomData })
-  if (type === TYPES.MSG_FACE || subType === 'face') {
-    const sticker = type === TYPES.MSG_FACE ? parseJson(payload?.data) : subData
-    const { url = '' } = (sticker ?? {}) as { url?: string }
+function describe(message: ImMessage): object | undefined {
+  const { type, payload } = message
+  if (isSticker(message)) {
+    const { url = '' } = readSticker(message)
     return { smallImgUrl: url, mediumImgUrl: url, imgUrl: url, type: PICTURE }
   }
   if (type === TYPES.MSG_IMAGE) {

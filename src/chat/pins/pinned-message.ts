@@ -9,6 +9,7 @@ import {
   describeDeclare,
   describeDriveBlack,
 } from '../../messages/text/custom-payloads'
+import { textOf } from '../../values/foreign'
 
 /** Lines of the chat are texts among the pins. */
 export function asPinned(message: ChatListMessage): ChatListMessage {
@@ -26,7 +27,7 @@ function describeCard(message: ChatListMessage): string {
   const { bizType, data } = readBizData(message)
   switch (bizType) {
     case EnumBizType.LotteryStart:
-      return String(data.lotteryDesc ?? '')
+      return textOf(data.lotteryDesc)
     case EnumBizType.CollectionForm:
       return describeCollectionForm(message, ' ') ?? ''
     case EnumBizType.DriveBlack:
@@ -44,7 +45,7 @@ export function describePinned(message: ChatListMessage): string {
   if (message.type === TYPES.MSG_IMAGE) return '[图片]'
   if (message.type === TYPES.MSG_VIDEO) return '[视频]'
   const text = message.type === TYPES.MSG_TEXT ? message.payload?.text : describeCard(message)
-  return text?.trim() ? text : String(readCustomData(message).defaultDisplayText ?? '')
+  return text?.trim() ? text : (readCustomData(message).defaultDisplayText ?? '')
 }
 
 const REDUCED = 2

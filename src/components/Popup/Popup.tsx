@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
+import { ErrorBoundary } from '../ErrorBoundary'
 import styles from './Popup.module.css'
 
 /**
@@ -41,7 +42,7 @@ function topOf({ y, height }: PopupPlace, size: number): number {
 
 /** Something small above everything else. It lets clicks beside it through, which close it as well. */
 export function Popup(props: PopupProps) {
-  const { at, role, label, onClose, button, className = '', ...rest } = props
+  const { at, role, label, onClose, button, className = '', children, ...rest } = props
   const popup = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
   const { x, y, height: beside } = at
@@ -96,6 +97,10 @@ export function Popup(props: PopupProps) {
       aria-label={label}
       tabIndex={-1}
       className={`${styles.popup} ${className}`}
-    />
+    >
+      <ErrorBoundary fallback={<p className={styles.failed}>内容显示出错</p>}>
+        {children}
+      </ErrorBoundary>
+    </div>
   )
 }

@@ -10,6 +10,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { ErrorBoundary } from '../ErrorBoundary'
 import styles from './RowList.module.css'
 
 interface RowListProps<Row> {
@@ -137,7 +138,9 @@ export function RowList<Row>(props: RowListProps<Row>) {
             className={styles.row}
             style={{ transform: `translateY(${start}px)` }}
           >
-            {children(rows[index] as Row, key === reachable ? 0 : -1)}
+            <ErrorBoundary subject={rows[index]} fallback={null}>
+              {children(rows[index] as Row, key === reachable ? 0 : -1)}
+            </ErrorBoundary>
           </div>
         ))}
       </div>

@@ -5,6 +5,7 @@ import type { IconType } from '../../components/Icon/Icon'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
+import { textOf } from '../../values/foreign'
 import { isSticker, readBizData } from '../custom-data'
 import { readSticker } from '../media/sticker'
 import { messageListPort } from '../message-list-port'
@@ -176,8 +177,8 @@ function stickerIn(message: ActionTarget['message']) {
 
 async function copy({ message }: ActionTarget) {
   const { bizType, data } = readBizData(message)
-  const text = bizType === EnumBizType.Declare ? data.ruleDesc : message.payload?.text
+  const text = bizType === EnumBizType.Declare ? textOf(data.ruleDesc) : message.payload?.text
   if (!text) return notify('warning', '不支持复制该类消息')
-  await api.clipboard.copyText(String(text))
+  await api.clipboard.copyText(text)
   notify('success', '复制成功')
 }

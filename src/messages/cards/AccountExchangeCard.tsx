@@ -1,30 +1,35 @@
+import { useMemo } from 'react'
+import * as v from 'valibot'
 import { isOwnAddress } from '#common/webapi/own-hosts'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { openLink } from '../../text/links'
+import { either, number, optional, text } from '../../values/foreign'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import styles from './Cards.module.css'
 import { transPrice } from './price'
 
 /** A game account that is for sale, or that was valued. */
-export interface GameExchangeCard {
-  orderType?: number
-  webUrl?: string
-  openMode?: number
-  title?: string
-  goodsImgs?: { thumbImg?: string }[]
-  gameServerName?: string
-  gameKeyword1?: string
-  gameKeyword2?: string
+const GameExchangeCard = v.object({
+  orderType: optional(number),
+  webUrl: optional(text),
+  openMode: optional(number),
+  title: optional(text),
+  goodsImgs: optional(v.array(v.object({ thumbImg: optional(text) }))),
+  gameServerName: optional(text),
+  gameKeyword1: optional(text),
+  gameKeyword2: optional(text),
   /** In fen. */
-  goodsPrice?: number | string
-  rating?: number
-  ownerNickName?: string
-  ownerDesc?: string
-  valueList?: { avt?: string; nickName?: string }[]
-}
+  goodsPrice: optional(either),
+  rating: optional(number),
+  ownerNickName: optional(text),
+  ownerDesc: optional(text),
+  valueList: optional(v.array(v.object({ avt: optional(text), nickName: optional(text) }))),
+})
+
+type GameExchangeCard = v.InferOutput<typeof GameExchangeCard>
 
 const SALE = 1
 const VALUATION = 3
@@ -34,21 +39,20 @@ const IN_BROWSER = 2
 /** The best grades have names; the others share one. */
 const GRADES: Record<number, string> = { 15: '极品', 10: '优质' }
 
-export function AccountExchangeCard({ cardInfo }: { cardInfo: GameExchangeCard }) {
+export function AccountExchangeCard({ sent }: { sent: unknown }) {
+  const cardInfo = useMemo(() => v.parse(v.fallback(GameExchangeCard, {}), sent), [sent])
   const { orderType, title, goodsImgs, gameServerName, gameKeyword1, gameKeyword2 } = cardInfo
-  const isValued = Number(orderType) === VALUATION
+  const isValued = orderType === VALUATION
   const picture = goodsImgs?.[0]?.thumbImg
   const keywords = [gameKeyword1, gameKeyword2].filter(Boolean)
-  if (!isValued && Number(orderType) !== SALE) return <div className={styles.account} />
+  if (!isValued && orderType !== SALE) return <div className={styles.account} />
   return (
     <button type="button" className={styles.account} onClick={() => open(cardInfo)}>
       <span className={styles.goods}>
         {picture && <img src={picture} alt="" className={styles.preview} draggable={false} />}
         <span className={styles.text}>
           <span className={styles.title}>
-            {isValued && (
-              <i className={styles.grade}>{GRADES[Number(cardInfo.rating)] ?? '普通'}</i>
-            )}
+            {isValued && <i className={styles.grade}>{GRADES[cardInfo.rating ?? 0] ?? '普通'}</i>}
             {title || (isValued ? '暂无角色名' : '暂无标题')}
           </span>
           <span className={styles.line}>{gameServerName || '暂无大区信息'}</span>
@@ -85,8 +89,8 @@ function Valuers({ list }: { list: NonNullable<GameExchangeCard['valueList']> })
 
 async function open({ webUrl, openMode }: GameExchangeCard) {
   if (!webUrl) return
-  if (Number(openMode) === IN_BROWSER) openLink(webUrl)
-  if (Number(openMode) !== IN_FRAME) return
+  if (openMode === IN_BROWSER) openLink(webUrl)
+  if (openMode !== IN_FRAME) return
   const frames = getSingleInstance(CommonIframeWrapperServices)
   frames.openIframeWrapper(await withUser(webUrl), { width: 380, height: 504 })
 }

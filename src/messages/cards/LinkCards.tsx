@@ -59,4 +59,4 @@ export const IdentifiableLinkMessageCard = ({
   })
 
 const detailsOf = ({ bizType, data, url, isReal }: LinkCardEntry): CardData =>
-  bizType === CardBizType.commonCard ? data : { ...data, url, ...(isReal && { isReal }) }
+  bizType === CardBizType.commonCard ? data : { ...data, url, ...(isReal && { isReal: 'yes' }) }

@@ -6,7 +6,7 @@ const link = 'https://www.zerva.example/1'
 
 test('cards of the server come before older ones, which take the link of their message', () => {
   const customCard = { extraLink: { title: 'a', logo: 'l', icon: 'i' }, room: { rid: 1 } }
-  const room = { bizType: 10001, url: link, data: { rid: 1, url: link } }
+  const room = { bizType: 10001, url: link, data: { rid: '1', url: link } }
   const page = {
     bizType: 10008,
     url: link,
@@ -16,7 +16,13 @@ test('cards of the server come before older ones, which take the link of their m
   expect(cardEntriesOf({ customCard })).toEqual([])
   const entry = { bizType: 10004, data: { name: 'b' } }
   expect(cardEntriesOf({ customCard, card: { data: [entry] } }, link)).toEqual([entry])
-  for (const data of [null, [null], [{ bizType: 10001 }], 'x']) {
+  for (const data of [
+    null,
+    [null],
+    [{ bizType: 10001 }],
+    [{ bizType: 'constructor', data: [] }],
+    'x',
+  ]) {
     expect(cardEntriesOf({ card: { data } as never }, link)).toEqual([])
   }
 })

@@ -1,25 +1,38 @@
-import { isPlainObject } from 'es-toolkit'
+import { isPlainObject, mapValues, pickBy } from 'es-toolkit'
+import * as v from 'valibot'
 import { isChatType, isPostType, isVoiceType } from '#common/channel-kinds'
+import { number, optional, text, textOf } from '../../values/foreign'
 import type { CloudCustomData } from '../custom-data'
 import { CardBizType } from '../link-cards'
 
-/** What the server knows of a link's target. Each kind of card has fields of its own. */
-export interface CardData {
-  url?: string
-  /** Kind of the linked sub-channel. */
-  secondChannelType?: number | string
-  // biome-ignore lint/suspicious/noExplicitAny: the server's own, and each card checks its kind's
-  [field: string]: any
-}
+/**
+ * What is known of a link's target. Each kind of card has fields of its own, all of them texts or
+ * numbers; what is empty or 0 is missing.
+ */
+const CardData = v.pipe(
+  v.record(v.string(), v.unknown()),
+  v.transform(
+    (fields): Partial<Record<string, string>> =>
+      pickBy(
+        mapValues(fields, (value) => (value ? textOf(value) : '')),
+        Boolean,
+      ),
+  ),
+)
 
-export interface LinkCardEntry {
-  bizType: number
+const LinkCardEntry = v.object({
+  bizType: number,
   /** The link that the card stands for. */
-  url?: string
-  data: CardData
+  url: optional(text),
+  data: CardData,
   /** The server has looked just now. */
-  isReal?: boolean
-}
+  isReal: optional(v.boolean()),
+})
+
+const OlderCards = v.fallback(v.record(v.string(), optional(CardData)), {})
+
+export type CardData = v.InferOutput<typeof CardData>
+export type LinkCardEntry = v.InferOutput<typeof LinkCardEntry>
 
 const OLDER_KINDS = [
   ['room', CardBizType.roomCard],
@@ -34,23 +47,24 @@ const OLDER_KINDS = [
 
 /** The cards of a message, whose first link is given. */
 export function cardEntriesOf({ card, customCard }: CloudCustomData, link = ''): LinkCardEntry[] {
-  const found: unknown = card?.data
-  const entries = Array.isArray(found) ? found.filter(isEntry) : []
+  const { data: found } = isPlainObject(card) ? card : {}
+  const entries = (Array.isArray(found) ? found : []).flatMap((entry) => {
+    const read = v.safeParse(LinkCardEntry, entry)
+    return read.success ? read.output : []
+  })
   return entries.length > 0 ? entries : readOlderCards(customCard, link)
 }
 
-const isEntry = (entry: unknown): entry is LinkCardEntry =>
-  isPlainObject(entry) && isPlainObject(entry.data)
-
 /** Older messages have a record with a field for each kind. */
 function readOlderCards(customCard: unknown, link: string): LinkCardEntry[] {
-  if (!isPlainObject(customCard) || !link.startsWith('http')) return []
+  if (!link.startsWith('http')) return []
+  const cards = v.parse(OlderCards, customCard)
   return OLDER_KINDS.flatMap(([name, bizType]) => {
-    const found = customCard[name]
-    if (!isPlainObject(found)) return []
+    const found = cards[name]
+    if (!found) return []
     const pictures = name === 'extraLink' && { icon: found.logo, picUrl: found.icon }
     const data: CardData = { ...found, ...pictures, url: found.url || link }
-    return [{ bizType, url: String(data.url), data }]
+    return [{ bizType, url: data.url, data }]
   })
 }
 

@@ -1,6 +1,7 @@
-import { isPlainObject } from 'es-toolkit'
+import * as v from 'valibot'
 import { getSingleInstance } from '../../services/service-look-up'
 import { openLink } from '../../text/links'
+import { number, optional, text } from '../../values/foreign'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import type { CloudCustomData } from '../custom-data'
 import { MessageServices } from './message-services'
@@ -9,42 +10,47 @@ import { TextPayloadArray } from './TextPayloadArray'
 import styles from './TextPayloadArray.module.css'
 
 /** A piece that the server has added to a text. */
-interface HyperTextItem {
-  type?: number
-  /** 1: it begins a line. */
-  newLine?: number
-  text?: string
-  webUrl?: string
-  openMode?: number
-  color?: string
-  firstChannelId?: number | string
-  secondChannelId?: number | string
-  secondChannelType?: number | string
-}
+const HyperTextItem = v.fallback(
+  v.object({
+    type: optional(number),
+    /** 1: it begins a line. */
+    newLine: optional(number),
+    text: optional(text),
+    webUrl: optional(text),
+    openMode: optional(number),
+    color: optional(text),
+    firstChannelId: optional(text),
+    secondChannelId: optional(text),
+    secondChannelType: optional(text),
+  }),
+  {},
+)
+
+type HyperTextItem = v.InferOutput<typeof HyperTextItem>
 
 const NORMAL_TEXT = 1
 const LINK_TARGET_TEXT = 2
 const SUB_CHANNEL_LINK = 3
 const IN_BROWSER = 2
 
-export function CustomText({ customMsg: { hyperTextArr } }: { customMsg: CloudCustomData }) {
-  if (!Array.isArray(hyperTextArr)) return null
-  return hyperTextArr.filter(isPlainObject).map((item: HyperTextItem, index) => {
+const HyperText = v.fallback(v.array(HyperTextItem), [])
+
+export const CustomText = ({ customMsg: { hyperTextArr } }: { customMsg: CloudCustomData }) =>
+  v.parse(HyperText, hyperTextArr).map((item, index) => {
     const newLine = item.newLine ?? (item.type === LINK_TARGET_TEXT ? 1 : 0)
     return (
       // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no other name
       <span key={index}>
-        {Number(newLine) === 1 && <br />}
+        {newLine === 1 && <br />}
         <Item item={item} />
       </span>
     )
   })
-}
 
 function Item({ item }: { item: HyperTextItem }) {
   switch (item.type) {
     case NORMAL_TEXT:
-      return item.text && <Parsed text={String(item.text)} />
+      return item.text && <Parsed text={item.text} />
     case LINK_TARGET_TEXT:
       return <LinkTargetText {...item} />
     case SUB_CHANNEL_LINK:
@@ -73,10 +79,10 @@ function LinkTargetText({ text = '目标链接', webUrl, openMode, color }: Hype
 
 function SubChannelLink({ text, ...room }: HyperTextItem & { text: string }) {
   const target = {
-    firstChannelId: String(room.firstChannelId),
-    secondChannelId: String(room.secondChannelId),
+    firstChannelId: room.firstChannelId ?? '',
+    secondChannelId: room.secondChannelId ?? '',
     name: text,
-    type: String(room.secondChannelType ?? ''),
+    type: room.secondChannelType ?? '',
   }
   return <Parsed text={`#${text} `} marks={{ linkTargetTopic: [target] }} />
 }

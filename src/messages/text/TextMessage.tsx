@@ -50,7 +50,7 @@ export function TextMessage({
         </button>
       )}
       {isPlainObject(customMsg.gameExchangeCard) && (
-        <AccountExchangeCard cardInfo={customMsg.gameExchangeCard} />
+        <AccountExchangeCard sent={customMsg.gameExchangeCard} />
       )}
       {!isInVoice && (
         <IdentifiableLinkMessageCard entries={cards} ID={message.ID} dotClick={reportCardClick} />

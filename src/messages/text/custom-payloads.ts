@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { EnumBizType } from '#common/biz-types'
+import { numberOf, textOf } from '../../values/foreign'
 import type { ChatListMessage } from '../chat-list-message'
 import { readBizData, readCustomData } from '../custom-data'
-import type { TextMarks } from './parts'
 
 type Message = Partial<
   Pick<ChatListMessage, 'type' | 'payload' | 'cloudCustomData' | 'atUserList'>
@@ -24,7 +24,7 @@ export const getDeclarePayload = payloadOf(EnumBizType.Declare)
 
 /** The mentions that a message's user list stands for, as its text would have them. */
 export function getAtText(message?: Message): string {
-  const marks = readCustomData({ cloudCustomData: message?.cloudCustomData ?? '' }) as TextMarks
+  const marks = readCustomData({ cloudCustomData: message?.cloudCustomData ?? '' })
   const mention = (id: string) => {
     const entry = marks.atUserOrder?.find(({ hashUid }) => hashUid === id)
     if (entry) return `@${entry.channelNickname || entry.nickname}`
@@ -39,10 +39,10 @@ export function describeCollectionForm(message: Message, separator: string): str
   const form = getColletcionFormPayload(message)
   if (!form) return undefined
   const mentions = getAtText(message)
-  if (!Number(form.lotteryId)) {
-    return [form.title || '', form.description || '', mentions].join(separator)
+  if (!numberOf(form.lotteryId)) {
+    return [textOf(form.title), textOf(form.description), mentions].join(separator)
   }
-  const day = dayjs(Number(form.lotteryTime)).format('YYYY年MM月DD日')
+  const day = dayjs(numberOf(form.lotteryTime)).format('YYYY年MM月DD日')
   return [
     `${day}中奖名单收集`,
     `恭喜以下中奖者：${mentions}`,
@@ -57,5 +57,5 @@ export function describeDriveBlack(message: Message, separator: string): string 
 
 export function describeDeclare(message: Message): string | undefined {
   const declare = getDeclarePayload(message)
-  return declare && String(declare.ruleDesc || '表态认领身份组规则')
+  return declare && (textOf(declare.ruleDesc) || '表态认领身份组规则')
 }

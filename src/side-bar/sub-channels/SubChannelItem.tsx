@@ -6,6 +6,7 @@ import { pczvsub } from '../../analytics/pczvsub'
 import { roomIcon } from '../../channels/rooms/room-icon'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Badge } from '../../components/Badge/Badge'
+import { ErrorBoundary } from '../../components/ErrorBoundary'
 import { Icon } from '../../components/Icon/Icon'
 import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
 import { Levels } from '../../components/Levels/Levels'
@@ -75,7 +76,9 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
           {Boolean(needPassword) && <Icon type="lock" size={14} />}
           {isCounted && <Badge isQuiet={!room.notifyStatus}>{formatUnreadCount(unread)}</Badge>}
         </span>
-        <SubChannelTags id={id} firstChannelId={firstChannelId} isOpen={isOpen} />
+        <ErrorBoundary fallback={null}>
+          <SubChannelTags id={id} firstChannelId={firstChannelId} isOpen={isOpen} />
+        </ErrorBoundary>
       </button>
       {(isChatType(type) || isVoice) && (
         <HintedIconButton
@@ -87,7 +90,11 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
           <Icon type="create-group" size={16} />
         </HintedIconButton>
       )}
-      {isVoice && <VoicePeopleList sid={id} />}
+      {isVoice && (
+        <ErrorBoundary fallback={null}>
+          <VoicePeopleList sid={id} />
+        </ErrorBoundary>
+      )}
     </div>
   )
 })

@@ -1,0 +1,19 @@
+import * as v from 'valibot'
+
+/**
+ * Fields of records that strangers have filled in. What makes no sense counts as missing: nobody who
+ * only reads may have to suffer for it.
+ */
+export const optional = <Schema extends v.GenericSchema>(schema: Schema) =>
+  v.fallback(v.optional(schema), undefined)
+
+export const either = v.union([v.string(), v.number()])
+
+/** Numbers and texts stand for each other. */
+export const text = v.pipe(either, v.transform(String))
+export const number = v.pipe(either, v.transform(Number), v.finite())
+
+/** For a value of which nothing is known. `String` may fail for those that strangers think of. */
+export const textOf = (value: unknown): string => (v.is(either, value) ? String(value) : '')
+export const numberOf = (value: unknown): number =>
+  v.is(either, value) ? Number(value) : Number.NaN
