@@ -7,6 +7,8 @@ import type { WaitingSignIns } from './signin/waiting-sign-ins'
 import type { Sockets } from './sockets'
 import type { State } from './state'
 import type { VideoStore } from './videos'
+import type { SignalAgents } from './voice/agents'
+import type { VoiceRooms } from './voice/rooms'
 
 /** The hosts of the web API that clients know, each a port of its own here. */
 export type HostName = 'main' | 'pc' | 'passport'
@@ -28,6 +30,8 @@ export interface Platform {
   faults: Faults
   /** Messages, and notices to the clients of a channel's members. */
   chat: Chat
+  voiceRooms: VoiceRooms
+  signalAgents: SignalAgents
   /** Back to the seed, with nothing left of what tests ordered. */
   reset(): void
 }

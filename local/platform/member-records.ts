@@ -25,12 +25,9 @@ export const liveRoomOf = ({ firstChannels }: State, uid: number) =>
     ({ ownerUid, liveRoom }) => ownerUid === uid && liveRoom?.isLive,
   )?.liveRoom
 
-export const voiceRoomOf = ({ subChannels }: State, uid: number) =>
-  Object.values(subChannels).find(({ voiceUids }) => voiceUids?.includes(uid))
-
-export function onlineStatusOf({ chat, state }: Pick<Platform, 'chat' | 'state'>, uid: number) {
+export function onlineStatusOf({ chat, state, voiceRooms }: Platform, uid: number) {
   if (liveRoomOf(state, uid)) return ON_LIVE
-  if (voiceRoomOf(state, uid)) return ON_VOICE
+  if (voiceRooms.roomOf(uid)) return ON_VOICE
   return chat.presence.has(uid) ? ON_LINE : NOT_LINE
 }
 

@@ -54,6 +54,7 @@ import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
 import { videos } from './features/videos'
+import { voice } from './features/voice'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
 import { Chat } from './im/chat'
@@ -69,6 +70,8 @@ import { Sockets } from './sockets'
 import type { State } from './state'
 import { StateFile } from './state-file'
 import { VideoStore } from './videos'
+import { SignalAgents } from './voice/agents'
+import { VoiceRooms } from './voice/rooms'
 
 const features: readonly Feature[] = [
   accountSignIn,
@@ -118,6 +121,7 @@ const features: readonly Feature[] = [
   ownerReports,
   timestamp,
   videos,
+  voice,
 ]
 
 const LARGEST_BODY = 256 * 1024 * 1024
@@ -159,6 +163,9 @@ export async function startPlatform({
   })
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
+  const sockets = new Sockets(origins, () => file.saveSoon())
+  const faults = new Faults()
+  const voiceRooms = new VoiceRooms(state)
   const platform: Platform = {
     addresses,
     state,
@@ -167,17 +174,20 @@ export async function startPlatform({
     beacons: [],
     pictures: new PictureStore(join(dataDir, 'pictures')),
     videos: new VideoStore(join(dataDir, 'videos')),
-    sockets: new Sockets(origins, () => file.saveSoon()),
-    faults: new Faults(),
+    sockets,
+    faults,
     chat: new Chat(join(dataDir, 'chat.jsonl'), addresses, state),
+    voiceRooms,
+    signalAgents: new SignalAgents(sockets, faults, voiceRooms),
     reset() {
+      platform.voiceRooms.clear()
       const firstDay = plantFirstDay()
       Object.assign(state, firstDay.state)
       platform.waiting.clear()
       platform.beacons.length = 0
       platform.chat.restart(firstDay.talk)
       platform.faults.clear()
-      platform.sockets.cut()
+      platform.sockets.cut('all')
     },
   }
 
@@ -216,7 +226,8 @@ export async function startPlatform({
     access: accessTo(platform),
     save: () => file.save(),
     async close() {
-      platform.sockets.cut(undefined, Number.POSITIVE_INFINITY)
+      platform.voiceRooms.clear()
+      platform.sockets.cut('all', Number.POSITIVE_INFINITY)
       await Promise.all(hosts.map(({ host }) => host.close()))
       file.close()
       platform.chat.close()

@@ -1,4 +1,11 @@
-import { constants, createPublicKey, generateKeyPair, privateDecrypt, randomInt } from 'node:crypto'
+import {
+  constants,
+  createPublicKey,
+  generateKeyPair,
+  privateDecrypt,
+  randomBytes,
+  randomInt,
+} from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -8,25 +15,35 @@ export interface Secrets {
   /** The passport's, in PEM. */
   privateKey: string
   demoPassword: string
+  /** Signs what voice clients ask of the schedule. */
+  scheduleSecret: string
 }
 
 export async function openSecrets(dataDir: string): Promise<Secrets> {
   const file = join(dataDir, 'secrets.json')
+  const kept = readSecrets(file)
+  // A folder of earlier days lacks those that have come since.
+  const secrets: Secrets = {
+    privateKey: kept.privateKey ?? (await makePrivateKey()),
+    demoPassword: kept.demoPassword ?? String(randomInt(100_000, 1_000_000)),
+    scheduleSecret: kept.scheduleSecret ?? randomBytes(8).toString('hex'),
+  }
+  const text = JSON.stringify(secrets)
+  if (text !== JSON.stringify(kept)) writeFileSync(file, text, { mode: 0o600 })
+  return secrets
+}
+
+function readSecrets(file: string): Partial<Secrets> {
   try {
     return JSON.parse(readFileSync(file, 'utf8'))
   } catch {
-    const secrets = await makeSecrets()
-    writeFileSync(file, JSON.stringify(secrets), { mode: 0o600 })
-    return secrets
+    return {}
   }
 }
 
-async function makeSecrets(): Promise<Secrets> {
+async function makePrivateKey(): Promise<string> {
   const { privateKey } = await promisify(generateKeyPair)('rsa', { modulusLength: 2048 })
-  return {
-    privateKey: String(privateKey.export({ type: 'pkcs8', format: 'pem' })),
-    demoPassword: String(randomInt(100_000, 1_000_000)),
-  }
+  return String(privateKey.export({ type: 'pkcs8', format: 'pem' }))
 }
 
 /** As clients have it in their configuration. */

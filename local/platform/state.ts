@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 7
+export const STATE_VERSION = 8
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -180,8 +180,10 @@ export interface SubChannel {
   bizType?: number
   /** The live room that it stands for. */
   liveRoomId?: number
-  /** Who talks there. */
-  voiceUids?: number[]
+  /** Who sits there without a connection since the first day. */
+  seatedUids?: number[]
+  /** Any number without it. */
+  maxPeopleNum?: number
   /** What clients show beside its name: to-dos, gifts, lotteries, streams. */
   extras?: Record<string, unknown>
 }

@@ -40,7 +40,7 @@ const Channels = v.object({
 /** Channels and their rooms, as the side bar shows them. */
 export const channelLists: Feature = {
   pc(host, platform) {
-    const { addresses, chat, state } = platform
+    const { addresses, chat, state, voiceRooms } = platform
     const describe = (channel: FirstChannel) => {
       const { id, name, type, ownerUid, avatar, banner, liveRoom, heat } = channel
       return {
@@ -107,17 +107,20 @@ export const channelLists: Feature = {
         ...(liveRoomId && { relateId: liveRoomId }),
       }
     }
-    const describeExtras = ({ firstChannelId, extras, voiceUids = [] }: SubChannel) => ({
-      ...extras,
-      ...(voiceUids.length > 0 && {
-        onlinePeopleNum: voiceUids.length,
-        topPeopleList: voiceUids.slice(0, MOST_PEOPLE).map((uid) => {
-          const { nickname, avatar } = viewUser(platform, uid)
-          const channelNickname = state.members[firstChannelId]?.[uid]?.nickname ?? ''
-          return { uid, nickname, headUrl: avatar, channelNickname, isVoiceMuted: true }
+    const describeExtras = (room: SubChannel) => {
+      const people = voiceRooms.peopleIn(room)
+      return {
+        ...room.extras,
+        ...(people.length > 0 && {
+          onlinePeopleNum: people.length,
+          topPeopleList: people.slice(0, MOST_PEOPLE).map((uid) => {
+            const { nickname, avatar } = viewUser(platform, uid)
+            const channelNickname = state.members[room.firstChannelId]?.[uid]?.nickname ?? ''
+            return { uid, nickname, headUrl: avatar, channelNickname, isVoiceMuted: true }
+          }),
         }),
-      }),
-    })
+      }
+    }
     const roomsOf = (channel: FirstChannel, uid: number) => {
       const rightsOf = rightsOfUser(state, uid)
       return channel.groupIds

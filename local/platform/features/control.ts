@@ -142,7 +142,7 @@ export const control: Feature = {
     })
     order('disconnect', (body) => {
       const { uid, seconds } = checkFields(Outage, body)
-      sockets.cut(uid, seconds)
+      sockets.cut(uid ?? 'all', seconds)
     })
     const tellMembers = ({ id, firstChannelId }: SubChannel, bizType: number) =>
       chat.notify({ firstChannelId }, bizType, { firstChannelId, secondChannelId: id })

@@ -10,7 +10,7 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { highestFirst, lookOf } from '../identity-group-records'
 import { groupsOf, groupsOfMember } from '../identity-groups'
-import { describeInList, liveRoomOf, voiceRoomOf } from '../member-records'
+import { describeInList, liveRoomOf } from '../member-records'
 import { findFirstChannel, looksAfter } from '../rights'
 import type { IdentityGroup, State } from '../state'
 
@@ -32,7 +32,7 @@ export const memberCards: Feature = {
       if (!account) throw new Refusal(BAD_REQUEST, '用户不存在')
       const { uid } = account
       const { joinedAt } = state.members[firstChannelId]?.[uid] ?? {}
-      const voiceRoom = voiceRoomOf(state, uid)
+      const voiceRoom = platform.voiceRooms.roomOf(uid)
       const isInside = state.members[firstChannelId]?.[caller] !== undefined
       const groups = highestFirst(groupsOf(state, firstChannelId)).filter(
         ({ type }) => type !== normal,

@@ -4,7 +4,7 @@ import { plantSeeds } from '../seeds/seed'
 import { closeSession, openSession } from '../sessions'
 import { checkSignIn } from './sign-in'
 
-const secrets = { privateKey: 'key', demoPassword: '' }
+const secrets = { privateKey: 'key', demoPassword: '', scheduleSecret: '' }
 
 test('an open sign-in goes on without its short token, as long as the device is signed in', () => {
   const { state } = plantSeeds()

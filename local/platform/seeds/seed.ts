@@ -13,6 +13,7 @@ import { people } from './people'
 import { photos } from './photos'
 import { reactions } from './reactions'
 import { sideBar } from './side-bar'
+import { voiceRooms } from './voice-rooms'
 import { waysIn } from './ways-in'
 
 const seeds: readonly Seed[] = [
@@ -30,6 +31,7 @@ const seeds: readonly Seed[] = [
   members,
   photos,
   reactions,
+  voiceRooms,
   // Last, for it gives the others their doors.
   waysIn,
 ]

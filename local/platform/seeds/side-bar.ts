@@ -89,7 +89,7 @@ export function sideBar(community: Community): void {
 
   function talkIn(subChannelId: number, uids: number[]) {
     const room = state.subChannels[subChannelId]
-    if (room) room.voiceUids = uids
+    if (room) room.seatedUids = uids
   }
   function mention(subChannelId: number, uid: number, text: string, whom: string) {
     community.write(subChannelId, {

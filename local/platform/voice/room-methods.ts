@@ -1,0 +1,153 @@
+import type { WebSocket } from 'ws'
+import { SubChannelType } from '#common/channel-kinds'
+import { bytesToText } from '#common/voice/signalling/codec'
+import {
+  type BaseInfo,
+  KickType,
+  readBroadcastRequest,
+  readJoinChannelRequest,
+  readLeaveChannelRequest,
+  readMuteRequest,
+  readUnmuteRequest,
+  readUserKeepaliveMsg,
+  UserEventType,
+  writeJoinChannelResponse,
+  writeLeaveChannelResponse,
+  writeMuteResponse,
+  writeUnmuteResponse,
+} from '#common/voice/signalling/schema.js'
+import { BAD_REQUEST, NOT_ALLOWED, Refusal } from '../envelope'
+import type { Platform } from '../hosts'
+import { findSubChannel, mustView } from '../rights'
+import type { Stay } from './rooms'
+
+/** One for voice channels, one for everything else. */
+const ROOMS = [2050000, 434000]
+const BROADCASTS = [464000]
+
+const { KT_CHANNEL_SWITCH, KT_DEVICE_CHANGE, KT_REPEATED_JOIN } = KickType
+
+/** Who may come into a voice room, and what those inside hear of each other. */
+export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: Platform): void {
+  const othersOf = ({ info }: Stay) =>
+    voiceRooms.staysIn(info.room_id).filter((other) => other.info.user_id !== info.user_id)
+
+  voiceRooms.listen({
+    hasCome(stay) {
+      const { user_id: join_user_id } = stay.info
+      for (const other of othersOf(stay)) {
+        const notice = { join_user_id, join_base_info: stay.info }
+        agents.tell(other, 'notify_user_join_channel', notice)
+      }
+    },
+    hasGone(stay) {
+      const { user_id: leave_user_id } = stay.info
+      for (const other of othersOf(stay)) {
+        const notice = { leave_user_id, base_info: stay.info }
+        agents.tell(other, 'notify_user_leave_channel', notice)
+      }
+    },
+  })
+
+  function mustEnter({ user_id: uid, room_id }: BaseInfo) {
+    const room = findSubChannel(state, room_id)
+    if (!state.accounts[uid]) throw new Refusal(BAD_REQUEST, '用户不存在')
+    if (room.type !== SubChannelType.voice) throw new Refusal(BAD_REQUEST, '该子频道不是语音子频道')
+    mustView(state, uid, room)
+    const others = voiceRooms.peopleIn(room).filter((each) => each !== uid)
+    if (room.maxPeopleNum && others.length >= room.maxPeopleNum) {
+      throw new Refusal(NOT_ALLOWED, '该语音子频道人数已满')
+    }
+    return others
+  }
+
+  /** His earlier client hears why it is no longer in a room, unless it is the one that joins. */
+  function kickEarlier(info: BaseInfo, line: WebSocket): void {
+    const earlier = voiceRooms.stayOf(info.user_id)
+    if (!earlier || agents.linesOf(earlier).includes(line)) return
+    const { user_id, room_id } = earlier.info
+    const kt = whyKicked(earlier.info, info)
+    agents.tell(earlier, 'notify_kick_event', { base_info: { user_id, room_id }, kt })
+  }
+
+  agents.answer('zv_stream_gate.rtc_room.RtcRoom.join_channel', {
+    servers: ROOMS,
+    read: readJoinChannelRequest,
+    write: writeJoinChannelResponse,
+    answer({ base_info: info, mute_audio: isMuted }, line) {
+      if (!info) throw new Refusal(BAD_REQUEST, '参数错误')
+      const others = mustEnter(info)
+      kickEarlier(info, line)
+      const { id } = voiceRooms.enter(info, isMuted)
+      return { id, user_infos: others.map((user_id) => ({ user_id })) }
+    },
+  })
+
+  agents.answer('zv_stream_gate.rtc_room.RtcRoom.leave_channel', {
+    servers: ROOMS,
+    read: readLeaveChannelRequest,
+    write: writeLeaveChannelResponse,
+    answer({ base_info }) {
+      const stay = voiceRooms.find(base_info)
+      if (stay) voiceRooms.leave(stay)
+      return {}
+    },
+  })
+
+  agents.answer('zv_stream_gate.rtc_room.RtcRoom.user_keepalive', {
+    servers: ROOMS,
+    read: readUserKeepaliveMsg,
+    write() {},
+    answer({ base_info }) {
+      const stay = voiceRooms.find(base_info)
+      if (stay) voiceRooms.isAlive(stay)
+    },
+  })
+
+  function setMuted(info: BaseInfo | undefined, isMuted: boolean) {
+    const stay = voiceRooms.find(info)
+    if (!stay) throw new Refusal(BAD_REQUEST, '你不在语音子频道中')
+    stay.isMuted = isMuted
+    const type = isMuted ? UserEventType.UserMuteAudio : UserEventType.UserUnmuteAudio
+    for (const other of othersOf(stay)) {
+      const { user_id, room_id } = other.info
+      const notice = { user_id, room_id, event_user_id: stay.info.user_id, type }
+      agents.tell(other, 'notify_user_event', notice)
+    }
+    return {}
+  }
+  agents.answer('zv_stream_gate.rtc_room.RtcRoom.mute', {
+    servers: ROOMS,
+    read: readMuteRequest,
+    write: writeMuteResponse,
+    answer: ({ base_info }) => setMuted(base_info, true),
+  })
+  agents.answer('zv_stream_gate.rtc_room.RtcRoom.unmute', {
+    servers: ROOMS,
+    read: readUnmuteRequest,
+    write: writeUnmuteResponse,
+    answer: ({ base_info }) => setMuted(base_info, false),
+  })
+
+  agents.answer('zv_stream_gate.rtc_broadcaster_server.RtcBroadcast.broadcast', {
+    servers: BROADCASTS,
+    read: readBroadcastRequest,
+    write() {},
+    answer({ base_info, broadcast_info, dst_users }) {
+      const stay = voiceRooms.find(base_info)
+      const uids = dst_users.map(({ user_id }) => user_id)
+      for (const other of stay ? othersOf(stay) : []) {
+        if (!uids.includes(other.info.user_id)) continue
+        agents.tell(other, 'notify_broadcast', { broadcast_info })
+      }
+    },
+  })
+}
+
+function whyKicked(earlier: BaseInfo, newer: BaseInfo): KickType {
+  if (deviceOf(earlier) !== deviceOf(newer)) return KT_DEVICE_CHANGE
+  return earlier.room_id === newer.room_id ? KT_REPEATED_JOIN : KT_CHANNEL_SWITCH
+}
+
+/** Clients append the time to their device's id. */
+const deviceOf = ({ did }: BaseInfo) => bytesToText(did).replace(/_?\d+$/, '')

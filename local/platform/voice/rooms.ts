@@ -1,0 +1,119 @@
+import type { BaseInfo } from '#common/voice/signalling/schema.js'
+import type { State, SubChannel } from '../state'
+
+/** Milliseconds until somebody counts as gone who can't be reached, or gives no sign of life. */
+const UNREACHABLE = 10_000
+const SILENT = 45_000
+
+/** One visit to a room: a user who comes back has another one. */
+export interface Stay {
+  readonly id: number
+  /** Who came where, and by which client. */
+  readonly info: BaseInfo
+  isMuted: boolean
+}
+
+interface Ends {
+  unreachable?: NodeJS.Timeout
+  silent?: NodeJS.Timeout
+}
+
+interface Listener {
+  hasCome(stay: Stay): void
+  hasGone(stay: Stay): void
+}
+
+/**
+ * Who is in which voice room: those who have been sitting there since the first day, without sound,
+ * and whoever is connected. The latter aren't saved, so that a restart leaves nobody behind.
+ */
+export class VoiceRooms {
+  /** By user: nobody is in two rooms. */
+  #stays = new Map<number, Stay>()
+  #ends = new WeakMap<Stay, Ends>()
+  #lastId = Date.now()
+  #listeners: Listener[] = []
+
+  constructor(private state: State) {}
+
+  listen(listener: Listener): void {
+    this.#listeners.push(listener)
+  }
+
+  /** In the order of their coming. */
+  peopleIn({ id, seatedUids = [] }: SubChannel): number[] {
+    return [...seatedUids, ...this.staysIn(id).map(({ info }) => info.user_id)]
+  }
+
+  staysIn(subChannelId: number): Stay[] {
+    return [...this.#stays.values()].filter(({ info }) => info.room_id === subChannelId)
+  }
+
+  roomOf(uid: number): SubChannel | undefined {
+    const { subChannels } = this.state
+    const stay = this.#stays.get(uid)
+    if (stay) return subChannels[stay.info.room_id]
+    return Object.values(subChannels).find(({ seatedUids }) => seatedUids?.includes(uid))
+  }
+
+  stayOf(uid: number): Stay | undefined {
+    return this.#stays.get(uid)
+  }
+
+  /** The visit that a client speaks of. It knows the id once its join is answered. */
+  find(info: BaseInfo | undefined): Stay | undefined {
+    const stay = info && this.#stays.get(info.user_id)
+    if (!stay) return undefined
+    const isMeant = info.session_id
+      ? info.session_id === stay.id
+      : String(info.user_session_id) === String(stay.info.user_session_id)
+    return isMeant ? stay : undefined
+  }
+
+  /** The user has left wherever else he was before. */
+  enter(info: BaseInfo, isMuted: boolean): Stay {
+    const earlier = this.#stays.get(info.user_id)
+    if (earlier) this.leave(earlier)
+    for (const room of Object.values(this.state.subChannels)) {
+      if (!room.seatedUids?.includes(info.user_id)) continue
+      room.seatedUids = room.seatedUids.filter((uid) => uid !== info.user_id)
+    }
+    const stay = { id: ++this.#lastId, info, isMuted }
+    this.#stays.set(info.user_id, stay)
+    this.#ends.set(stay, {})
+    this.isAlive(stay)
+    this.isReachable(stay, false)
+    for (const { hasCome } of this.#listeners) hasCome(stay)
+    return stay
+  }
+
+  isAlive(stay: Stay): void {
+    this.#endLater(stay, 'silent', SILENT)
+  }
+
+  isReachable(stay: Stay, isReachable: boolean): void {
+    if (isReachable) clearTimeout(this.#ends.get(stay)?.unreachable)
+    else this.#endLater(stay, 'unreachable', UNREACHABLE)
+  }
+
+  leave(stay: Stay): void {
+    const ends = this.#ends.get(stay)
+    if (!ends) return
+    clearTimeout(ends.silent)
+    clearTimeout(ends.unreachable)
+    this.#ends.delete(stay)
+    this.#stays.delete(stay.info.user_id)
+    for (const { hasGone } of this.#listeners) hasGone(stay)
+  }
+
+  clear(): void {
+    for (const stay of [...this.#stays.values()]) this.leave(stay)
+  }
+
+  #endLater(stay: Stay, reason: keyof Ends, delay: number): void {
+    const ends = this.#ends.get(stay)
+    if (!ends) return
+    clearTimeout(ends[reason])
+    ends[reason] = setTimeout(() => this.leave(stay), delay).unref()
+  }
+}
