@@ -9,6 +9,7 @@ import { repository } from './targets.mjs'
  * @typedef {object} Access
  * @property {{ nickname: string, password: string }} account
  * @property {number} pid
+ * @property {{ websock_url: string, schedule_url: string, schedule_token: string }} voice
  */
 
 /**

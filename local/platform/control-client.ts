@@ -3,6 +3,7 @@ import type { SignInData } from '#common/ipc/sign-in'
 import type { Audience } from './im/chat'
 import type { ClientKind } from './signin/waiting-sign-ins'
 import type { Account, MessageReport } from './state'
+import { encodeNotice, type Notice, type NoticeName } from './voice/notices'
 
 /** One report, whose only action stands first in `m`. */
 interface Beacon {
@@ -26,7 +27,7 @@ interface Post {
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
  * A path stands for all paths that begin with it, on every host, and counts for the next call
- * unless `times` says more.
+ * unless `times` says more. A method of the voice service counts as a path too.
  */
 export function control(main: string) {
   async function order<Answer = void>(name: string, body: object = {}): Promise<Answer> {
@@ -77,6 +78,18 @@ export function control(main: string) {
     editMessage: (messageId: string, text: string) => order('edit-message', { messageId, text }),
     /** Breaks the connections of one user's engines, or of all; none comes back before the time. */
     disconnect: (uid?: number, seconds = 0) => order('disconnect', { uid, seconds }),
+    /**
+     * Breaks the lines to one of the voice service's agents, and takes none before the time: 1 to 3
+     * in the schedule's order, or 0 for the default one.
+     */
+    stopAgent: (place: number, seconds: number) => order('stop-agent', { place, seconds }),
+    /** As the voice service tells somebody who is in one of its rooms. */
+    tellVoice: <Name extends NoticeName>(uid: number, name: Name, notice: Notice<Name>) =>
+      order('tell-voice', {
+        uid,
+        name,
+        notice: Buffer.from(encodeNotice(name, notice)).toString('base64'),
+      }),
     /** Members wait so many seconds between two messages; 0 ends it. */
     setSlowMode: (subChannelId: number, seconds: number) =>
       order('slow-mode', { subChannelId, seconds }),

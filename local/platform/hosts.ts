@@ -18,8 +18,9 @@ export type Addresses = Record<HostName, string>
 export interface Platform {
   /** Base addresses, known once the platform listens. */
   addresses: Addresses
-  /** Changes are saved by themselves after each request and socket message. */
+  /** Changes are saved by themselves after each request; what comes on sockets says so. */
   state: State
+  saveSoon(): void
   secrets: Secrets
   waiting: WaitingSignIns
   /** The latest reports of what users did. */

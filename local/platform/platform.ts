@@ -163,12 +163,13 @@ export async function startPlatform({
   })
   const addresses: Addresses = { main: '', pc: '', passport: '' }
   const file = new StateFile(join(dataDir, 'state.json'), state, addresses)
-  const sockets = new Sockets(origins, () => file.saveSoon())
+  const sockets = new Sockets(origins)
   const faults = new Faults()
   const voiceRooms = new VoiceRooms(state)
   const platform: Platform = {
     addresses,
     state,
+    saveSoon: () => file.saveSoon(),
     secrets,
     waiting: new WaitingSignIns(),
     beacons: [],

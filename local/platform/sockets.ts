@@ -13,10 +13,7 @@ export class Sockets {
   /** When the cut lines work again. */
   #outages = new Map<Lines, number>()
 
-  constructor(
-    private origins: readonly string[],
-    private afterMessage: () => void,
-  ) {}
+  constructor(private origins: readonly string[]) {}
 
   attach(server: Server): void {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
@@ -32,7 +29,6 @@ export class Sockets {
         connection.on('close', () => this.#open.delete(connection))
         connection.on('error', () => connection.terminate())
         take(connection)
-        connection.on('message', this.afterMessage)
       })
     })
   }

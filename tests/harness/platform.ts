@@ -25,7 +25,7 @@ export async function startPlatform() {
   const dataFolder = newFolder('platform')
   const printed: string[] = []
   const { child, addresses } = await start(dataFolder, [], (line) => printed.push(line))
-  const { account } = addresses
+  const { account, voice } = addresses
   const readLog = async () => {
     const log = await readFile(join(dataFolder, 'requests.log'), 'utf8').catch(() => '')
     return log.split('\n').filter(Boolean)
@@ -41,6 +41,8 @@ export async function startPlatform() {
     addresses: addresses as Addresses,
     /** Its name and password sign in. */
     account,
+    /** Has the voice client speak to this platform: `useVoiceServers(platform.voice)`. */
+    voice,
     control: control(addresses.main),
     /** All requests of this file's tests, so far, of paths that begin like this. */
     async requests(path = '/'): Promise<LoggedRequest[]> {

@@ -26,8 +26,5 @@ const decoder = new TextDecoder()
 
 export const textToBytes = (text: string): Uint8Array => encoder.encode(text)
 
-/**
- * The text of a bytes field, which is undefined where the message has none.
- * @planned
- */
+/** The text of a bytes field, which is undefined where the message has none. */
 export const bytesToText = (bytes: Uint8Array | undefined) => decoder.decode(bytes)

@@ -13,6 +13,8 @@ import { addMember, endMembership } from '../membership'
 import { openSession } from '../sessions'
 import type { SubChannel } from '../state'
 import { changeSettings } from '../sub-channel-settings'
+import { noticeNames } from '../voice/notices'
+import { agentPaths } from '../voice/schedule'
 import { notMuted } from './members'
 import { deleteRoom } from './sub-channel-settings'
 
@@ -71,12 +73,19 @@ const RunningClient = v.object({
   kind: v.picklist(['pcClient', 'toolClient']),
   uid: v.optional(v.number()),
 })
+const Agent = v.object({ place: v.number(), seconds: v.number() })
+const VoiceNotice = v.object({
+  ...User.entries,
+  name: v.picklist(noticeNames),
+  notice: v.string(),
+})
 const Outage = v.object({ uid: v.optional(v.number()), seconds: v.optional(v.number()) })
 
 /** What tests order; `control-client.ts` is the other end. */
 export const control: Feature = {
   main(host, platform) {
     const { beacons, chat, faults, sockets, state, waiting } = platform
+    const { signalAgents, voiceRooms } = platform
     const order = (name: string, act: (body: unknown) => unknown) =>
       host.post(`/local/control/${name}`, ({ headers, body }) => {
         // Browsers send an origin with every POST, so no page gets past this.
@@ -143,6 +152,16 @@ export const control: Feature = {
     order('disconnect', (body) => {
       const { uid, seconds } = checkFields(Outage, body)
       sockets.cut(uid ?? 'all', seconds)
+    })
+    order('stop-agent', (body) => {
+      const { place, seconds } = checkFields(Agent, body)
+      sockets.cut(agentPaths[place] ?? '', seconds)
+    })
+    order('tell-voice', (body) => {
+      const { uid, name, notice } = checkFields(VoiceNotice, body)
+      const stay = voiceRooms.stayOf(uid)
+      if (!stay) throw new Refusal(BAD_REQUEST, `${uid} is in no voice room`)
+      signalAgents.send(stay, name, Buffer.from(notice, 'base64'))
     })
     const tellMembers = ({ id, firstChannelId }: SubChannel, bizType: number) =>
       chat.notify({ firstChannelId }, bizType, { firstChannelId, secondChannelId: id })

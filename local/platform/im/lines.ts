@@ -51,6 +51,7 @@ export class ChatLines {
       else if (frame.name === 'signIn') uid = this.#signIn(connection, frame)
       // An engine may not have heard yet that its sign-in has ended.
       else if (this.#isOpen(uid, connection)) this.#answer(uid, connection, frame)
+      this.platform.saveSoon()
     })
     connection.on('close', () => {
       if (!this.#isOpen(uid, connection)) return

@@ -3,13 +3,14 @@ import type { PbfReader, PbfWriter } from 'pbf'
 import type { WebSocket } from 'ws'
 import { decode, encode, textToBytes } from '#common/voice/signalling/codec'
 import { decodeFrame, encodeFrame } from '#common/voice/signalling/frame'
+import { NOTICES } from '#common/voice/signalling/methods'
 import { type BaseInfo, type RpcMeta, RpcMetaType } from '#common/voice/signalling/schema.js'
 import { type Envelope, Refusal } from '../envelope'
 import type { Faults } from '../faults'
 import type { Sockets } from '../sockets'
-import { type Notice, type NoticeName, notices } from './notices'
+import { encodeNotice, type Notice, type NoticeName } from './notices'
 import type { Stay, VoiceRooms } from './rooms'
-import { DEFAULT_AGENT, streamServers } from './schedule'
+import { agentPaths } from './schedule'
 
 const { REQUEST, RESPONSE } = RpcMetaType
 const MINUTE = 60_000
@@ -50,7 +51,7 @@ export class SignalAgents {
   ) {}
 
   open(): void {
-    for (const path of [DEFAULT_AGENT, ...streamServers.map(({ agent }) => agent.path)]) {
+    for (const path of agentPaths) {
       this.sockets.take(path, (line) => this.#take(line))
     }
   }
@@ -64,10 +65,12 @@ export class SignalAgents {
   }
 
   tell<Name extends NoticeName>(stay: Stay, name: Name, notice: Notice<Name>): void {
-    const write = notices[name] as (notice: Notice<Name>, writer: PbfWriter) => void
-    const method = `zv_stream_gate.StreamNotify.${name}`
-    const meta = { type: REQUEST, method, msg_id: randomUUID() }
-    const frame = encodeFrame(meta, encode(write, notice))
+    this.send(stay, name, encodeNotice(name, notice))
+  }
+
+  send(stay: Stay, name: NoticeName, notice: Uint8Array): void {
+    const meta = { type: REQUEST, method: NOTICES[name], msg_id: randomUUID() }
+    const frame = encodeFrame(meta, notice)
     for (const line of this.linesOf(stay)) line.send(frame)
   }
 

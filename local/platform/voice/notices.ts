@@ -1,3 +1,5 @@
+import type { PbfWriter } from 'pbf'
+import { encode } from '#common/voice/signalling/codec'
 import {
   writeBroadcastVdRequest,
   writeChannelBaseInfo,
@@ -13,19 +15,23 @@ import {
 } from '#common/voice/signalling/schema.js'
 
 /** What voice clients are told without having asked. */
-export const notices = {
-  notify_webrtc_signal: writeWebRtcSignal,
-  notify_user_join_channel: writeNotifyUserJoinChannel,
-  notify_user_leave_channel: writeNotifyUserLeaveChannel,
-  notify_publisher_stream_event: writePublisherStreamEvent,
-  notify_broadcast: writeNotifyBroadcast,
-  notify_force_mute_voice_event: writeNotifyForceMuteVoiceEvent,
-  notify_force_channel_mute_voice_event: writeChannelBaseInfo,
-  notify_user_event: writeNotifyUserEvent,
-  notify_vd_event: writeBroadcastVdRequest,
-  notify_kick_event: writeKickEvent,
-  notify_peer_sdk: writeNotifyPeerSdkRequest,
+const notices = {
+  webrtc_signal: writeWebRtcSignal,
+  user_join_channel: writeNotifyUserJoinChannel,
+  user_leave_channel: writeNotifyUserLeaveChannel,
+  publisher_stream_event: writePublisherStreamEvent,
+  broadcast: writeNotifyBroadcast,
+  force_mute_voice_event: writeNotifyForceMuteVoiceEvent,
+  force_channel_mute_voice_event: writeChannelBaseInfo,
+  user_event: writeNotifyUserEvent,
+  vd_event: writeBroadcastVdRequest,
+  kick_event: writeKickEvent,
+  peer_sdk: writeNotifyPeerSdkRequest,
 }
 
 export type NoticeName = keyof typeof notices
+export const noticeNames = Object.keys(notices) as NoticeName[]
 export type Notice<Name extends NoticeName> = Parameters<(typeof notices)[Name]>[0]
+
+export const encodeNotice = <Name extends NoticeName>(name: Name, notice: Notice<Name>) =>
+  encode(notices[name] as (notice: Notice<Name>, writer: PbfWriter) => void, notice)

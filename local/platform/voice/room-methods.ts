@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import { SubChannelType } from '#common/channel-kinds'
 import { bytesToText } from '#common/voice/signalling/codec'
+import { METHODS } from '#common/voice/signalling/methods'
 import {
   type BaseInfo,
   KickType,
@@ -28,7 +29,8 @@ const BROADCASTS = [464000]
 const { KT_CHANNEL_SWITCH, KT_DEVICE_CHANGE, KT_REPEATED_JOIN } = KickType
 
 /** Who may come into a voice room, and what those inside hear of each other. */
-export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: Platform): void {
+export function answerRoomMethods(platform: Platform): void {
+  const { signalAgents: agents, state, voiceRooms } = platform
   const othersOf = ({ info }: Stay) =>
     voiceRooms.staysIn(info.room_id).filter((other) => other.info.user_id !== info.user_id)
 
@@ -37,14 +39,14 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
       const { user_id: join_user_id } = stay.info
       for (const other of othersOf(stay)) {
         const notice = { join_user_id, join_base_info: stay.info }
-        agents.tell(other, 'notify_user_join_channel', notice)
+        agents.tell(other, 'user_join_channel', notice)
       }
     },
     hasGone(stay) {
       const { user_id: leave_user_id } = stay.info
       for (const other of othersOf(stay)) {
         const notice = { leave_user_id, base_info: stay.info }
-        agents.tell(other, 'notify_user_leave_channel', notice)
+        agents.tell(other, 'user_leave_channel', notice)
       }
     },
   })
@@ -67,10 +69,10 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
     if (!earlier || agents.linesOf(earlier).includes(line)) return
     const { user_id, room_id } = earlier.info
     const kt = whyKicked(earlier.info, info)
-    agents.tell(earlier, 'notify_kick_event', { base_info: { user_id, room_id }, kt })
+    agents.tell(earlier, 'kick_event', { base_info: { user_id, room_id }, kt })
   }
 
-  agents.answer('zv_stream_gate.rtc_room.RtcRoom.join_channel', {
+  agents.answer(METHODS.join_channel, {
     servers: ROOMS,
     read: readJoinChannelRequest,
     write: writeJoinChannelResponse,
@@ -79,11 +81,12 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
       const others = mustEnter(info)
       kickEarlier(info, line)
       const { id } = voiceRooms.enter(info, isMuted)
+      platform.saveSoon()
       return { id, user_infos: others.map((user_id) => ({ user_id })) }
     },
   })
 
-  agents.answer('zv_stream_gate.rtc_room.RtcRoom.leave_channel', {
+  agents.answer(METHODS.leave_channel, {
     servers: ROOMS,
     read: readLeaveChannelRequest,
     write: writeLeaveChannelResponse,
@@ -94,7 +97,7 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
     },
   })
 
-  agents.answer('zv_stream_gate.rtc_room.RtcRoom.user_keepalive', {
+  agents.answer(METHODS.user_keepalive, {
     servers: ROOMS,
     read: readUserKeepaliveMsg,
     write() {},
@@ -112,24 +115,24 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
     for (const other of othersOf(stay)) {
       const { user_id, room_id } = other.info
       const notice = { user_id, room_id, event_user_id: stay.info.user_id, type }
-      agents.tell(other, 'notify_user_event', notice)
+      agents.tell(other, 'user_event', notice)
     }
     return {}
   }
-  agents.answer('zv_stream_gate.rtc_room.RtcRoom.mute', {
+  agents.answer(METHODS.mute, {
     servers: ROOMS,
     read: readMuteRequest,
     write: writeMuteResponse,
     answer: ({ base_info }) => setMuted(base_info, true),
   })
-  agents.answer('zv_stream_gate.rtc_room.RtcRoom.unmute', {
+  agents.answer(METHODS.unmute, {
     servers: ROOMS,
     read: readUnmuteRequest,
     write: writeUnmuteResponse,
     answer: ({ base_info }) => setMuted(base_info, false),
   })
 
-  agents.answer('zv_stream_gate.rtc_broadcaster_server.RtcBroadcast.broadcast', {
+  agents.answer(METHODS.broadcast, {
     servers: BROADCASTS,
     read: readBroadcastRequest,
     write() {},
@@ -138,7 +141,7 @@ export function answerRoomMethods({ signalAgents: agents, state, voiceRooms }: P
       const uids = dst_users.map(({ user_id }) => user_id)
       for (const other of stay ? othersOf(stay) : []) {
         if (!uids.includes(other.info.user_id)) continue
-        agents.tell(other, 'notify_broadcast', { broadcast_info })
+        agents.tell(other, 'broadcast', { broadcast_info })
       }
     },
   })

@@ -13,6 +13,7 @@ export const streamServers = [
 ]
 
 export const streamServerIds = streamServers.map(({ id }) => id)
+export const agentPaths = [DEFAULT_AGENT, ...streamServers.map(({ agent }) => agent.path)]
 
 const WRONG_SIGNATURE = 15
 

@@ -1,4 +1,5 @@
 import { bytesToText, textToBytes } from '#common/voice/signalling/codec'
+import { METHODS } from '#common/voice/signalling/methods'
 import {
   AECNewType,
   AGCNewMode,
@@ -30,14 +31,14 @@ const { SCENE_MUSIC, SCENE_DENOISE } = SceneNewType
 export function answerSettingsMethods(platform: Platform): void {
   const { signalAgents: agents } = platform
 
-  agents.answer('BuiltinService.Version', {
+  agents.answer(METHODS.version, {
     servers: streamServerIds,
     read: () => ({}),
     write: writeVersionResponse,
     answer: () => ({ version: '1.0.0' }),
   })
 
-  agents.answer('zv_stream_gate.link_mic_schedule.LinkMicSchedule.zvrtc_gate_list', {
+  agents.answer(METHODS.zvrtc_gate_list, {
     servers: SCHEDULES,
     read: readZvrtcGateListRequest,
     write: writeZvrtcGateListResponse,
@@ -47,14 +48,14 @@ export function answerSettingsMethods(platform: Platform): void {
     },
   })
 
-  agents.answer('zv_stream_gate.streamconfig.StreamConfig.query_config_data', {
+  agents.answer(METHODS.query_config_data, {
     servers: CONFIGURATIONS,
     read: readQueryStreamConfigReq,
     write: writeQueryStreamConfigRes,
     answer: () => ({ stream_config_info: { audio_agc: 1, audio_aec: 1, audio_ans: 1 } }),
   })
 
-  agents.answer('zv_stream_gate.streamconfig.StreamConfig.query_new_media_config', {
+  agents.answer(METHODS.query_new_media_config, {
     servers: CONFIGURATIONS,
     read: readQueryNewMediaConfigReq,
     write: writeQueryNewMediaConfigRes,
@@ -71,18 +72,13 @@ export function answerSettingsMethods(platform: Platform): void {
 
   // Nobody reads reports here.
   const answer = () => {}
-  agents.answer('zv_stream_gate.rtclog.RtcLog.report_link_log', {
-    servers: LOGS,
-    read: readReportLinkLogReq,
+  const { report_link_log, report_link_key_event, report_link_journal, report_sdk_data } = METHODS
+  agents.answer(report_link_log, { servers: LOGS, read: readReportLinkLogReq, answer })
+  agents.answer(report_link_key_event, {
+    servers: MONITORS,
+    read: readReportLinkKeyEventReq,
     answer,
   })
-  const monitor = 'zv_stream_gate.rtcmonitorcollect.RtcMonitorCollect'
-  const reports = {
-    report_link_key_event: readReportLinkKeyEventReq,
-    report_link_journal: readReportLinkJournalReq,
-    report_sdk_data: readReportSdkDataReq,
-  }
-  for (const [name, read] of Object.entries(reports)) {
-    agents.answer(`${monitor}.${name}`, { servers: MONITORS, read, answer })
-  }
+  agents.answer(report_link_journal, { servers: MONITORS, read: readReportLinkJournalReq, answer })
+  agents.answer(report_sdk_data, { servers: MONITORS, read: readReportSdkDataReq, answer })
 }
