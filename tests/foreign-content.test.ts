@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { lin, xia } from '../local/platform/seeds/people'
 import type * as WebClient from '../src/im/web-client'
 import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
@@ -70,4 +71,34 @@ test('a page of others in a frame raises no notices in the name of the applicati
   }, platform.addresses.passport)
   const frame = await (await page.waitForSelector('iframe')).contentFrame()
   expect(await frame?.evaluate(() => Notification.permission)).toBe('denied')
+})
+
+test('a page of others that a message leads to has no say at the passport, nor over the window', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  const { main, passport } = platform.addresses
+  const webUrl = `${main.replace('127.0.0.1', 'localhost')}/topic/newcomers`
+  const gameExchangeCard = { orderType: 1, openMode: 1, title: '看看', webUrl }
+  await platform.control.postMessages(7100002, [
+    { uid: xia, text: '看看这个', customData: { gameExchangeCard } },
+  ])
+  await page.evaluate(() => {
+    location.hash = '#/channel/6100001/7100002'
+  })
+  await page.getByRole('button', { name: '看看' }).click()
+  const frame = await (await page.waitForSelector('iframe[title=iframe]')).contentFrame()
+  await frame?.waitForURL(webUrl)
+  await frame?.evaluate(async (address) => {
+    for (let count = 0; count < 5; count++) open(`https://a.example/${count}`)
+    alert('Not shown')
+    const form = Object.assign(document.createElement('form'), { method: 'post', action: address })
+    document.body.append(form)
+    form.submit()
+  }, `${passport}/app/getShortToken`)
+  await page.frameLocator('iframe[title=iframe]').getByText('"error":403').waitFor()
+  const opened = await app.host(({ standIn }) => standIn.opened)
+  expect(opened.filter((address) => address.includes('a.example'))).toEqual(['https://a.example/0'])
 })

@@ -1,7 +1,9 @@
 import type { Session } from 'electron'
 import { defaults } from '#common/config/table'
+import { isOwnAddress } from '#common/webapi/own-hosts'
 import { env } from '../config/env'
 import { logger } from '../logs/logger'
+import { isOwnOrigin } from '../windows/pages'
 import { setCookieStringToDetails } from './passport-cookies'
 
 /** Only asks whether the user is signed in on the web, and leaves no cookies. */
@@ -9,12 +11,14 @@ const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
 
 /**
  * Lets the pages call the passport host, which is another site for them: their requests look like
- * those of its own pages, and its cookies are stored so that later requests have them.
+ * those of its own pages, and its cookies are stored so that later requests have them. Pages of others
+ * stand in frames of the same windows: what they send stays theirs, and the passport refuses it.
  */
 export function interceptRequest({ webRequest, cookies }: Session) {
   const filter = { urls: passportPatterns() }
 
-  webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders }, proceed) => {
+  webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders, initiatorOrigin }, proceed) => {
+    if (isForeign(initiatorOrigin)) return proceed({})
     const isCheck = url.includes(SIGN_IN_CHECK)
     const passport = env.PASSPORT_HOST.replace(/^https:/, new URL(url).protocol)
     proceed({
@@ -27,7 +31,9 @@ export function interceptRequest({ webRequest, cookies }: Session) {
     })
   })
 
-  webRequest.onHeadersReceived(filter, async ({ url, responseHeaders = {} }, proceed) => {
+  webRequest.onHeadersReceived(filter, async (details, proceed) => {
+    const { url, responseHeaders = {}, initiatorOrigin } = details
+    if (isForeign(initiatorOrigin)) return proceed({})
     const texts = Object.entries(responseHeaders)
       .filter(([name]) => name.toLowerCase() === 'set-cookie')
       .flatMap(([, values]) => values)
@@ -45,6 +51,11 @@ export function interceptRequest({ webRequest, cookies }: Session) {
       logger.error(`The cookie ${cookie.name} could not be stored`, error)
     }
   }
+}
+
+/** Requests that no page began have no origin. */
+function isForeign(origin: string | undefined): boolean {
+  return origin !== undefined && !isOwnOrigin(origin) && !isOwnAddress(origin, env)
 }
 
 function passportPatterns(): string[] {

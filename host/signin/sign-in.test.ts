@@ -71,8 +71,8 @@ test('ten minutes without network sign nobody out, and the next try renews the t
   expect(await signIn.getLoginInfo()).toMatchObject({ token: '7_49_short-2', jwt_token: 'jwt-2' })
 })
 
-test('a token is renewed once less than a minute is left', async () => {
-  await startSignedIn(120)
+test('a token is renewed once less than two minutes are left', async () => {
+  await startSignedIn(180)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(post).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(60_000)

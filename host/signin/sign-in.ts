@@ -11,8 +11,8 @@ import { endSignIn, renewSignIn } from './passport'
 import { toLoginFields } from './sign-in-data'
 
 const CHECK_INTERVAL = 60_000
-/** Seconds before its end at which a short token is renewed. */
-const SPARE_TIME = 60
+/** Seconds before its end at which a short token is renewed: two checks, so that none comes too late. */
+const SPARE_TIME = 120
 /** A slow passport holds up nobody for longer than this after it was asked; its answer still counts. */
 const PATIENCE = 10_000
 /** The same for a start with a token that still holds. */

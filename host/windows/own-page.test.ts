@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { shell, type WebContents } from 'electron'
-import { expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { keepToPage } from './own-page'
 
 vi.mock('electron', () => ({ shell: { openExternal: vi.fn(async () => {}) } }))
@@ -9,6 +9,14 @@ vi.mock('../logs/logger', () => ({ logger: { error() {} } }))
 const setWindowOpenHandler = vi.fn()
 const page = Object.assign(new EventEmitter(), { setWindowOpenHandler })
 keepToPage(page as unknown as WebContents, 'zvpages://app/index.html')
+const openWindow = (url: string) => setWindowOpenHandler.mock.calls[0]?.[0]({ url })
+
+beforeAll(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.advanceTimersByTime(1000)
+  vi.mocked(shell.openExternal).mockClear()
+})
+afterAll(() => void vi.useRealTimers())
 
 test.each([
   ['https://zerva.example/a?b=1', true],
@@ -18,9 +26,18 @@ test.each([
   ['javascript:alert(1)', false],
   ['not an address', false],
 ])('a page that opens %s reaches the browser: %s', (url, isOpened) => {
-  vi.mocked(shell.openExternal).mockClear()
-  expect(setWindowOpenHandler.mock.calls[0]?.[0]({ url })).toEqual({ action: 'deny' })
+  expect(openWindow(url)).toEqual({ action: 'deny' })
   expect(vi.mocked(shell.openExternal).mock.calls).toEqual(isOpened ? [[url]] : [])
+})
+
+test('a page that opens one address after the other reaches the browser once a second', () => {
+  for (let count = 0; count < 21; count++) openWindow(`https://zerva.example/${count}`)
+  vi.advanceTimersByTime(1000)
+  openWindow('https://zerva.example/later')
+  expect(vi.mocked(shell.openExternal).mock.calls).toEqual([
+    ['https://zerva.example/0'],
+    ['https://zerva.example/later'],
+  ])
 })
 
 test.each([

@@ -15,9 +15,16 @@ export function keepToPage(webContents: WebContents, address: string) {
   })
 }
 
+/** People don't click faster, but framed pages ask for windows without any click. */
+const PAUSE = 1000
+let lastOpening = Number.NEGATIVE_INFINITY
+
 /** The address may come from a chat message: other schemes could start programs. */
 function openInBrowser(address: string) {
   const url = URL.parse(address)
   if (url?.protocol !== 'http:' && url?.protocol !== 'https:') return
+  const now = performance.now()
+  if (now - lastOpening < PAUSE) return
+  lastOpening = now
   shell.openExternal(url.href).catch((error) => logger.error('[openExternal]', error))
 }

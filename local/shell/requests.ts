@@ -7,10 +7,12 @@ import { parseSetCookie } from './set-cookie'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 
-/** What a window decides about the documents that its page turns to. */
-export interface Navigations {
+/** What a window knows of its page's requests. */
+export interface Requests {
   /** Whether the page may load this document; the window's own orders always may. */
   allows(request: Paused): boolean
+  /** The origin of the document in whose name a frame asks. */
+  originOf(frameId: string): string
 }
 
 /**
@@ -21,7 +23,7 @@ export function watchRequests(
   page: BrowserSession,
   session: Session,
   contentsId: number,
-  navigations: Navigations,
+  requests: Requests,
 ): void {
   const cookies = new SetCookies(page)
 
@@ -48,6 +50,7 @@ export function watchRequests(
     webContentsId: contentsId,
     resourceType: resourceType === 'Document' ? 'mainFrame' : resourceType.toLowerCase(),
     referrer: request.headers.Referer ?? '',
+    initiatorOrigin: requests.originOf(frameId),
     timestamp: Date.now(),
     frameId,
   })
@@ -64,7 +67,7 @@ export function watchRequests(
 
   async function beforeRequest(paused: Paused): Promise<void> {
     const { requestId, request } = paused
-    if (paused.resourceType === 'Document' && !navigations.allows(paused)) {
+    if (paused.resourceType === 'Document' && !requests.allows(paused)) {
       return void (await page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }))
     }
     const hasBody = request.method !== 'GET' && request.method !== 'HEAD'

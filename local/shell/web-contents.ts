@@ -204,6 +204,7 @@ export class WebContents extends EventEmitter {
     this.frames = frames
 
     frames.on('created', (frame) => this.emit('frame-created', createEvent(), { frame }))
+    const originOf = (frameId: string) => frames.originOf(frameId)
     const hearNewWindows = (frame: BrowserSession) =>
       frame.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
         this.windowOpenHandler?.({
@@ -222,7 +223,7 @@ export class WebContents extends EventEmitter {
         inner.tell('Page.addScriptToEvaluateOnNewDocument', { source: `(${refuseNotices})()` })
       }
       inner.tell('Emulation.setUserAgentOverride', { userAgent: this.agent })
-      watchRequests(inner, this.session, this.id, { allows: () => true })
+      watchRequests(inner, this.session, this.id, { allows: () => true, originOf })
     })
     frames.on('navigated', (frame) => {
       if (frame !== frames.main) return
@@ -284,6 +285,7 @@ export class WebContents extends EventEmitter {
         this.emit(redirectedRequestId ? 'will-redirect' : 'will-navigate', event, url)
         return !event.defaultPrevented
       },
+      originOf,
     })
     page.start()
     // The page's process keeps these: a navigation that overtook them would go without.

@@ -105,6 +105,13 @@ export class FrameTree extends EventEmitter<FrameEvents> {
     return this.frames.get(frameId) === this.main
   }
 
+  /** The origin of the frame's document. A frame without one yet is still its parent's. */
+  originOf(frameId: string): string {
+    let frame = this.frames.get(frameId) ?? null
+    while (frame && !frame.url) frame = frame.parent
+    return frame?.origin ?? 'null'
+  }
+
   private follow(session: Session): void {
     session.on('Page.frameAttached', ({ frameId, parentFrameId }) => {
       const parent = this.frames.get(parentFrameId) ?? this.main

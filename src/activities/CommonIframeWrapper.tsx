@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { URL_SOURCE } from '#common/url-source'
+import { isOwnAddress } from '#common/webapi/own-hosts'
 import { RouteService } from '../channels/entering/route-service'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
@@ -15,6 +16,9 @@ interface FrameMessage {
 
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
+
+/** Pages of others may not hold up the window with questions, save files or lead it elsewhere. */
+const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
 
 /** A web page over the window, which may close itself or lead to a room. */
 export function CommonIframeWrapper() {
@@ -41,12 +45,21 @@ export function CommonIframeWrapper() {
   }, [])
 
   if (!visible || !url) return null
+  const isOwn = isOwnAddress(url, hostChannel.environment.config)
   const close = () => services.closeIframeWrapper()
   return (
     <div className={styles.cover}>
       <button type="button" className={styles.around} aria-label="返回频道" onClick={close} />
       <div className={styles.box} style={wrapperStyle ?? undefined}>
-        <iframe ref={frame} src={url} title="iframe" scrolling="no" />
+        <iframe
+          // A frame keeps the freedom that its first page had.
+          key={url}
+          ref={frame}
+          src={url}
+          sandbox={isOwn ? undefined : FOR_OTHERS}
+          title="iframe"
+          scrolling="no"
+        />
         {!url.includes(OF_ROBOT) && (
           <IconButton label="关闭" className={styles.close} onClick={close}>
             <Icon type="close" size={16} />
