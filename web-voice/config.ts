@@ -30,11 +30,10 @@ interface VoiceServers {
 }
 
 /**
- * @planned
  * Has the library speak to other servers in every environment, such as those of a local platform.
  * Whoever starts it says so first.
  */
-export function useVoiceServers({ websock_url, schedule_url, schedule_token }: VoiceServers) {
+export function setVoiceServers({ websock_url, schedule_url, schedule_token }: VoiceServers) {
   for (const environment of Object.keys(ZvrtcConfig.websock_url) as VoiceEnvironment[]) {
     ZvrtcConfig.websock_url[environment] = websock_url
     ZvrtcConfig.schedule_url[environment] = schedule_url
