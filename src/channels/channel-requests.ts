@@ -86,7 +86,7 @@ export const channelRequests = {
     headUrl?: string
     bannerUrl?: string
     onlineCountSwitch?: number
-  }) => change('first/update', channel, null),
+  }) => change('first/update', channel, '修改'),
   getBlackList: (page: {
     firstChannelId: Id
     current?: number

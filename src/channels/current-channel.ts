@@ -17,7 +17,6 @@ const noRecord = {}
 
 const selectFirstChannelId = ({ common }: RootState) => Number(common.channel.firstChannelId)
 
-/** @planned */
 export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> =>
   useAppSelector((state) => selectFirstChannelById(state, fid) ?? noRecord)
 

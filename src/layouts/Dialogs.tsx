@@ -2,6 +2,7 @@ import { Children, type ReactNode, useEffect } from 'react'
 import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
+import { ChannelManage } from '../management/channel/ChannelManage'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
@@ -19,6 +20,7 @@ export default function Dialogs() {
     <Apart>
       <ModalSetting />
       <ExitChannelConfirm />
+      <ChannelManage />
       <UserCard />
       <RightMenu />
       <ForbidVoiceHost />

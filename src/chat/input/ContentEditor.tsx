@@ -1,10 +1,11 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../../components/Button/Button'
 import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { getSingleInstance } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
 import { openLink } from '../../text/links'
+import { useMountedSignal } from '../../timing/useMountedSignal'
 import { Editor, type EditorHandle } from '../editor/Editor'
 import { checkPasted } from '../uploads/file-checks'
 import { UploadPreviewModal } from '../uploads/UploadPreviewModal'
@@ -116,15 +117,9 @@ const Closed = ({ children }: { children: ReactNode }) => (
 )
 
 function useSending(room: Room, hearAnswer: (code: number) => void) {
-  const stay = useRef<AbortController>(null)
-  useEffect(() => {
-    const controller = new AbortController()
-    stay.current = controller
-    return () => controller.abort()
-  }, [])
+  const getSignal = useMountedSignal()
   return async (message: ChatMessage) => {
-    if (!stay.current) return
-    const code = await getSingleInstance(MessageSender).send(message, room, stay.current.signal)
+    const code = await getSingleInstance(MessageSender).send(message, room, getSignal())
     if (code) hearAnswer(code)
   }
 }

@@ -1,10 +1,10 @@
 import MuiLinearProgress from '@mui/material/LinearProgress'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { Button } from '../../components/Button/Button'
+import { SettingRow } from '../../components/SettingRow/SettingRow'
 import { notify } from '../../components/ToastHost/notify'
 import { useAppSelector } from '../../store/app-hooks'
 import { useSoundSetting } from '../../voice/sound'
-import { SettingRow } from './SettingRow'
 import { settingMicTester } from './setting-mic-tester'
 import styles from './settings.module.css'
 

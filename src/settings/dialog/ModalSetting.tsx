@@ -1,12 +1,13 @@
 import { useEffect, useState } from 'react'
 import { Dialog } from '../../components/Dialog/Dialog'
+import { DialogPages } from '../../components/DialogPages/DialogPages'
+import { useService } from '../../services/service-look-up'
+import { LoginService } from '../../signin/login-service'
 import { useAppDispatch } from '../../store/app-hooks'
 import { startAppListening } from '../../store/app-store'
 import { titleBarSlice, useTitleBarState } from '../../window/title-bar'
-import { defaultItem, SETTING_MENU_ITEMS } from './menu-items'
-import { SettingLeftMenu } from './SettingLeftMenu'
+import { defaultItem, SETTING_MENU_ITEMS, type SettingMenuItem } from './menu-items'
 import { settingMicTester } from './setting-mic-tester'
-import styles from './settings.module.css'
 
 const { toggleSetting } = titleBarSlice.actions
 
@@ -45,12 +46,35 @@ export function ModalSetting() {
       contentNoPadding
       onClose={hide}
     >
-      <div className={styles.dialog}>
-        <SettingLeftMenu active={item} onSelectMenuItem={setItem} hide={hide} />
-        <div key={item.key} className={styles.content}>
-          {item.Page && <item.Page />}
-        </div>
-      </div>
+      <Pages item={item} onChoose={setItem} hide={hide} />
     </Dialog>
+  )
+}
+
+interface PagesProps {
+  item: SettingMenuItem
+  onChoose: (item: SettingMenuItem) => void
+  hide: () => void
+}
+
+function Pages({ item, onChoose, hide }: PagesProps) {
+  const loginService = useService(LoginService)
+  const [isSignedIn, setSignedIn] = useState(false)
+  useEffect(() => {
+    loginService.check().then(setSignedIn)
+  }, [loginService])
+  return (
+    <DialogPages
+      label="设置"
+      height={480}
+      entries={SETTING_MENU_ITEMS.filter(({ needLogin }) => isSignedIn || !needLogin)}
+      current={item.key}
+      onChoose={(chosen) => {
+        chosen.onClick?.(hide)
+        onChoose(chosen)
+      }}
+    >
+      {item.Page && <item.Page />}
+    </DialogPages>
   )
 }

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react'
+import { SwitchRow } from '../../../components/SettingRow/SettingRow'
 import { useService } from '../../../services/service-look-up'
 import { usePcSettingStore } from '../../pc-setting'
 import { SettingServices } from '../../setting-services'
 import { settingsDots } from '../../settings-dots'
 import { SettingPage } from '../SettingPage'
-import { SwitchRow } from '../SettingRow'
 
 const ROWS = [
   {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { SettingRow } from '../../../components/SettingRow/SettingRow'
 import { useService } from '../../../services/service-look-up'
 import { normalizeForHuman } from '../../hotkeys/for-human'
 import { HotKeyInput } from '../../hotkeys/HotKeyInput'
@@ -6,7 +7,6 @@ import { usePcSettingStore } from '../../pc-setting'
 import { SettingServices } from '../../setting-services'
 import { settingsDots } from '../../settings-dots'
 import { SettingPage } from '../SettingPage'
-import { SettingRow } from '../SettingRow'
 
 export function ScreenshotSetting() {
   const keys = usePcSettingStore('screenshot_keys')

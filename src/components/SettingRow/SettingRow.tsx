@@ -1,6 +1,7 @@
 import MuiSwitch from '@mui/material/Switch'
 import type { ReactNode } from 'react'
-import styles from './settings.module.css'
+import { Look } from '../../look/Look'
+import styles from './SettingRow.module.css'
 
 interface SettingRowProps {
   name: string
@@ -29,11 +30,13 @@ interface SwitchRowProps extends Omit<SettingRowProps, 'children'> {
 export function SwitchRow({ isOn, onToggle, ...row }: SwitchRowProps) {
   return (
     <SettingRow {...row}>
-      <MuiSwitch
-        checked={isOn}
-        onChange={onToggle}
-        slotProps={{ input: { 'aria-label': row.name } }}
-      />
+      <Look>
+        <MuiSwitch
+          checked={isOn}
+          onChange={onToggle}
+          slotProps={{ input: { 'aria-label': row.name } }}
+        />
+      </Look>
     </SettingRow>
   )
 }

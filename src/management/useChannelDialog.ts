@@ -1,0 +1,20 @@
+import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import type { InteractEvent } from '../services/dialog-bus/events'
+import { useDialogRequest } from '../services/dialog-bus/useDialogRequest'
+
+/**
+ * What a dialog of the open channel was opened for, as in `useDialogRequest`, with that channel. Its
+ * requests go there whatever is open by then, and it closes when another channel opens.
+ */
+export function useChannelDialog<Request extends object>(
+  read: (event: InteractEvent) => Request | null | undefined,
+) {
+  const { firstChannelId } = useCurrentVisitChannelID()
+  const [request, close] = useDialogRequest((event) => {
+    const asked = read(event)
+    return asked && { ...asked, firstChannelId }
+  })
+  const isElsewhere = request !== undefined && request.firstChannelId !== firstChannelId
+  if (isElsewhere) close()
+  return [isElsewhere ? undefined : request, close] as const
+}
