@@ -27,13 +27,30 @@ const dialog = (page: Page) => page.getByRole('dialog')
 const joinBar = (page: Page) => page.getByText('您尚未加入, 无法在频道内发言')
 const room = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name })
 
-test('a visitor looks around and joins at once', async ({ page }) => {
+test('a visitor looks around and joins at once', async ({ page, platform }) => {
   await page.getByRole('button', { name: '深夜食堂' }).click()
   await room(page, '随便聊聊').waitFor()
   await joinBar(page).waitFor()
 
+  const answer = await platform.control.hold('/japi/channel/pc/v3/second/permission')
   await page.getByRole('button', { name: '加入频道' }).click()
   await joinBar(page).waitFor({ state: 'detached' })
+  // His rights as a visitor are none of the new member's.
+  expect(await page.getByText('你没有权限在该子频道内发言').count()).toBe(0)
+  await answer()
+})
+
+test('a channel that can’t be shown says why', async ({ page, platform }) => {
+  const rooms = '/japi/channel/pc/v3/second/secondChannelList?'
+  await go(page, '9999999')
+  await page.getByRole('main').getByText('频道不存在').waitFor()
+  await platform.control.failWithError('/japi/channel/pc/first/defaultSecondChannel', 500, '')
+  await platform.control.failWithError(rooms, 500, '系统繁忙', 2)
+  const answer = await platform.control.hold(rooms)
+  await go(page, '6200002')
+  await page.getByRole('main').getByText('加载中...').waitFor()
+  await answer()
+  await page.getByRole('main').getByText('系统繁忙').waitFor()
 })
 
 test('some channels want a reason, others an answer', async ({ page }) => {
@@ -150,9 +167,13 @@ test('a room of another channel opens as soon as its user has joined that', asyn
   platform,
 }) => {
   const page = await signIn(app, platform, ye)
-  await enter(page, 7100002)
-  await page.getByRole('button', { name: '暗房' }).click()
+  // Which channel the room belongs to stands in the list of rooms.
+  const answer = await platform.control.hold('/japi/channel/pc/v3/second/secondChannelList?')
+  await go(page, '6100001/7200004')
+  await page.getByRole('main').getByText('加入频道后可以查看该子频道').waitFor()
+  await answer()
   await page.getByText('加入频道【城市散步与摄影】可参与聊天哦~').waitFor()
+  expect(await joinBar(page).count()).toBe(0)
   await dialog(page).getByRole('button', { name: '加入' }).click()
   await room(page, '暗房').waitFor()
   await dialog(page).waitFor({ state: 'detached' })

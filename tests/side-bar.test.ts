@@ -158,9 +158,10 @@ test('a link brings friends into a room, from members and visitors', async ({ pa
   await invite(7100002)
   await dialog.getByText('获取分享参数失败, 请稍后再试').waitFor()
   expect(await dialog.getByRole('button', { name: '复制' }).isDisabled()).toBe(true)
-  await page.keyboard.press('Escape')
 
+  // It is about the channel that was open.
   await go(page, '6200001/7500001')
+  await dialog.waitFor({ state: 'detached' })
   await title(page, '随便聊聊').waitFor()
   await invite(7500001)
   expect(await link()).toContain('sid=7500001')
@@ -240,19 +241,33 @@ test('whoever may found a channel is led to the new one', async ({ app, page, pl
   await platform.control.configure({ selfCreateSwitch: 0 })
 })
 
-test('channels come in pages as their list is scrolled', async ({ app, page, platform }) => {
+test('channels come in pages, and those that were left elsewhere go', async ({
+  app,
+  page,
+  platform,
+}) => {
   const asked: (string | null)[] = []
   page.on('request', (request) => {
     const url = new URL(request.url())
     if (url.pathname.endsWith('/v3/first/list')) asked.push(url.searchParams.get('current'))
   })
-  await signIn(app, platform, everywhere)
   const list = page.getByRole('region', { name: '我的频道' })
-  await vi.waitFor(async () => {
-    await list.evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
-  })
-  expect(new Set(asked)).toEqual(new Set(['1', '2']))
+  const scrollToEnd = async () => {
+    await signIn(app, platform, everywhere)
+    await vi.waitFor(async () => {
+      await list.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+      await picture(page, '手账与贴纸').waitFor({ timeout: 500 })
+      expect(new Set(asked)).toEqual(new Set(['1', '2']))
+    })
+  }
+  await scrollToEnd()
+  await picture(page, '棋类茶馆').waitFor()
+
+  await signIn(app, platform, lin)
+  await platform.control.removeMember(6200025, everywhere)
+  asked.length = 0
+  await scrollToEnd()
+  await picture(page, '棋类茶馆').waitFor({ state: 'detached' })
 })
 
 test('a message changes its own row, and no other room', async ({ app, platform }) => {

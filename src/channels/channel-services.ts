@@ -1,6 +1,7 @@
 import { toast } from 'react-toastify/unstyled'
 import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
+import type { ApiEnvelope } from '#common/webapi/types'
 import { getSidByTopicId } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { defaultLogger } from '../log/page-log'
@@ -57,12 +58,13 @@ export class ChannelServices extends Service {
   readonly #subChannelService = getSingleInstance(SubChannelService)
   readonly #notifyConfig = getSingleInstance(NotifyConfigService)
   readonly #subChannelList = getSingleInstance(SubChannelListServices)
+  readonly #roomLoads = new Map<string, Promise<ApiEnvelope | undefined>>()
 
   joinChannel = joinChannel
 
   /**
-   * A page of the joined channels. "update" begins the order anew with it, "push" goes on behind what
-   * is known. Nothing after a failure, which changes nothing.
+   * A page of the joined channels. "update" puts it first, "push" goes on behind what is known. Gives
+   * the ids that the page names, and nothing after a failure, which changes nothing.
    */
   async getLv1ChannelList(
     currentFirstChannelId: Id = -1,
@@ -70,7 +72,7 @@ export class ChannelServices extends Service {
     page = 1,
     size = lv1ChannelPageSize,
     refresh = false,
-  ): Promise<{ total: number } | undefined> {
+  ): Promise<{ total: number; ids: number[] } | undefined> {
     const uid = this.currentUid
     const open = currentFirstChannelId ? { curFirstChannelId: currentFirstChannelId } : {}
     const params = withRefresh({ current: page, size, ...open }, refresh)
@@ -80,19 +82,13 @@ export class ChannelServices extends Service {
     const ids = records.map(({ id }) => Number(id))
     const total = reply.data?.total ?? 0
     const { actions } = multiUserSlice
-    // Further pages that were loaded already stay behind the first.
-    const known = this.#joinedIds().filter((id) => !ids.includes(id))
-    const isWhole = total <= ids.length
-    if (mode === 'push') this.dispatch(actions.appendFirstChannelIDs({ uid, ids }))
-    else {
-      const order = isWhole ? ids : [...ids, ...known]
-      this.dispatch(actions.setFirstChannelIDs({ uid, ids: order }))
-    }
+    const addPage = mode === 'push' ? actions.appendFirstChannelIDs : actions.unshiftFirstChannelIDs
+    this.dispatch(addPage({ uid, ids }))
     const firstChannels = ids.map((firstChannelID) => ({ firstChannelID }))
     this.dispatch(actions.updateManyForUserFirstChannels({ uid, firstChannels }))
     this.dispatch(firstChannelsSlice.actions.upsertFirstChannels(records))
     this.#timServices.getAnyObservable('FIRST_CHANNEL_LIST_UPDATED').next(records)
-    return { total }
+    return { total, ids }
   }
 
   async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<void> {
@@ -116,8 +112,21 @@ export class ChannelServices extends Service {
     )
   }
 
-  /** The channel's groups and sub-channels. They show without their extras, which may be missing. */
-  async getLv2ChannelList(firstChannelId: Id, refresh = false): Promise<boolean> {
+  /** Its rooms, as soon as they are there: whoever needs them meanwhile waits for the same answer. */
+  loadRooms(firstChannelId: number): Promise<ApiEnvelope | undefined> {
+    const key = `${this.currentUid}/${firstChannelId}`
+    const load =
+      this.#roomLoads.get(key) ??
+      this.getLv2ChannelList(firstChannelId).finally(() => this.#roomLoads.delete(key))
+    this.#roomLoads.set(key, load)
+    return load
+  }
+
+  /**
+   * The channel's groups and sub-channels. They show without their extras, which may be missing.
+   * Nothing where there is no answer.
+   */
+  async getLv2ChannelList(firstChannelId: Id, refresh = false): Promise<ApiEnvelope | undefined> {
     const uid = this.currentUid
     const [reply, extras] = await Promise.all([
       read<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
@@ -129,12 +138,11 @@ export class ChannelServices extends Service {
         { firstChannelId },
       ),
     ])
-    if (uid !== this.currentUid) return true
+    if (uid !== this.currentUid) return reply
     if (reply?.error !== 0 || !reply.data) {
       const text = reply?.msg || '请求失败'
       if (this.#isOpen(firstChannelId)) toast.info(text, { toastId: text })
-      // Only silence is worth another try.
-      return reply !== undefined
+      return reply
     }
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
     const groups = reply.data.userSecondChannelList ?? []
@@ -144,7 +152,7 @@ export class ChannelServices extends Service {
     this.updateOneForUserFirstChannel(id, { secondChannelReady: true })
     this.getLv2ManageMergeData(id, refresh)
     this.#timServices.updateChannelMessageCount(id)
-    return true
+    return reply
   }
 
   async getLv2ManageMergeData(firstChannelId: Id, refresh = false): Promise<boolean> {
@@ -240,14 +248,16 @@ export class ChannelServices extends Service {
     if (reply?.error !== 0 || uid !== this.currentUid) return
     const kept = (reply.data ?? []).map(Number)
     const isGone = ({ firstChannelID, inside, ready }: MyFirstChannelInfo) =>
-      !inside && ready && !kept.includes(Number(firstChannelID)) && !this.#isOpen(firstChannelID)
-    const ids = selectAllForMyFirstChannel(this.getState()).filter(isGone)
-    this.dispatch(
-      multiUserSlice.actions.removeFirstChannelIDs({
-        uid,
-        ids: ids.map(({ firstChannelID }) => firstChannelID),
-      }),
-    )
+      !inside && ready && !kept.includes(Number(firstChannelID))
+    const gone = selectAllForMyFirstChannel(this.getState()).filter(isGone)
+    this.takeOffSideBar(gone.map(({ firstChannelID }) => firstChannelID))
+  }
+
+  /** All of them but the open one. */
+  takeOffSideBar(firstChannelIds: Id[]): void {
+    const ids = firstChannelIds.filter((id) => !this.#isOpen(id))
+    const uid = this.currentUid
+    this.dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids }))
   }
 
   /** The tray forgets what it had to tell of sub-channels that the user may no longer see. */
@@ -315,9 +325,6 @@ export class ChannelServices extends Service {
     const uid = this.currentUid
     this.dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
   }
-
-  #joinedIds = () =>
-    this.getState().multiUser.entities[String(this.currentUid)]?.firstChannelIDs.map(Number) ?? []
 
   #isOpen = (firstChannelId: Id) =>
     Number(this.getState().common.channel.firstChannelId) === Number(firstChannelId)

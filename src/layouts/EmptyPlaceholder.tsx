@@ -9,8 +9,14 @@ import { getSetting } from '../services/settings'
 import { useRetries } from '../timing/useRetries'
 import styles from './EmptyPlaceholder.module.css'
 
+interface EmptyPlaceholderProps {
+  tips?: string
+  /** Most places are there before anybody could see that they load. */
+  isLoading?: boolean
+}
+
 /** Stands where a route has nothing to show, and says why if the route failed. */
-export function EmptyPlaceholder({ tips = '加载中...' }: { tips?: string }) {
+export function EmptyPlaceholder({ tips = '加载中...', isLoading = false }: EmptyPlaceholderProps) {
   const failure = useRouteFailure()
   const { revalidate } = useRevalidator()
   useEffect(() => {
@@ -23,7 +29,7 @@ export function EmptyPlaceholder({ tips = '加载中...' }: { tips?: string }) {
 
   return (
     <div className={styles.page}>
-      <div className={styles.placeholder}>
+      <div className={styles.placeholder} data-loading={isLoading}>
         <img src={defaultChannelAvatar} alt="" className={styles.picture} />
         <p>{messageOf(failure) || tips}</p>
       </div>

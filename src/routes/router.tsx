@@ -3,6 +3,7 @@ import { Discover } from '../discovery/Discover'
 import { BaseWindowLayout } from '../layouts/BaseWindowLayout'
 import { Home, RoomSkeleton } from '../layouts/channel-views'
 import { EmptyChannel } from '../layouts/EmptyChannel'
+import { EmptyPlaceholder } from '../layouts/EmptyPlaceholder'
 import { ErrorBaseWindowLayout } from '../layouts/ErrorBaseWindowLayout'
 import { MainLayout } from '../layouts/MainLayout'
 import { createRouter } from './create-router'
@@ -37,6 +38,7 @@ export const router = createRouter([
           {
             path: ':firstChannelId',
             element: <EmptyChannel />,
+            loadingElement: <EmptyPlaceholder isLoading />,
             routeGurad: firstChannelRouteGuard,
             beforeRouteEnter: firstChannelBeforeEnter,
           },

@@ -1,4 +1,5 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit'
+import { channelSlice } from '../channels/entering/visited-channel'
 import { createSliceHook } from '../store/slice-hook'
 
 /** What a link leads to: a first-level channel, or a room in it. */
@@ -24,6 +25,12 @@ export const shareSlice = createSlice({
       ...payload,
     }),
     closeShareDialog: (): Share => ({ visible: false }),
+  },
+  extraReducers: (builder) => {
+    const { willEnterChannel, clearVisiteChannelInfo } = channelSlice.actions
+    builder.addMatcher(isAnyOf(willEnterChannel, clearVisiteChannelInfo), (state, { payload }) =>
+      payload?.firstChannelId === state.fid ? state : initialState,
+    )
   },
 })
 

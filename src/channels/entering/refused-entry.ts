@@ -1,10 +1,12 @@
 import { toast } from 'react-toastify/unstyled'
+import type { ApiEnvelope } from '#common/webapi/types'
 import { type Answer, ask } from '../../components/ConfirmDialog/modal-confirm'
 import { appNavigate } from '../../services/navigation'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { parseJson } from '../../text/json'
 import { jumpRoom } from '../../text/links'
+import { hasSucceeded } from '../../webapi/replies'
 import { channelRequests } from '../channel-requests'
 import { explainFanRefusal, FAN_REFUSAL, showDiamondDialog } from '../joining/fan-refusals'
 import { liveRoomOf } from '../joining/live-room'
@@ -19,6 +21,7 @@ export interface RefusedEntry {
   error: number
   msg: string
   signal?: AbortSignal | undefined
+  loadRooms: () => Promise<ApiEnvelope | undefined>
   join: (firstChannelId: number) => Promise<unknown>
   enter: () => void
   leave: () => void
@@ -48,7 +51,8 @@ export async function explainRefusal(refused: RefusedEntry): Promise<void> {
   const { firstChannelId, secondChannelId, error, msg } = refused
 
   if (error === FAN_REFUSAL.notDiamondFan) {
-    showDiamondDialog(liveRoomOf(ownerOf(refused)))
+    const owner = await findOwner(refused)
+    if (!signal.aborted) showDiamondDialog(liveRoomOf(owner ?? firstChannelId))
     return
   }
   const goesToRoom = await explainFanRefusal(
@@ -82,10 +86,14 @@ export async function explainDeletion(secondChannelId: number, leave: () => void
 
 const isAnswered = (answer: Answer) => answer !== 'gone'
 
-/** A room may belong to another channel than the one that it was opened in. */
-function ownerOf({ firstChannelId, secondChannelId }: RefusedEntry): number {
-  const record = selectSubChannelInfoById(getStore().getState(), secondChannelId)
-  return Number(record?.extFirstChannelId) || firstChannelId
+/**
+ * A room may belong to another channel than the one that it was opened in, which only the list of
+ * rooms tells. It may still be on its way.
+ */
+async function findOwner(refused: RefusedEntry): Promise<number | undefined> {
+  const find = () => selectSubChannelInfoById(getStore().getState(), refused.secondChannelId)
+  if (!find() && !hasSucceeded(await refused.loadRooms())) return undefined
+  return Number(find()?.extFirstChannelId) || refused.firstChannelId
 }
 
 interface Standing {
@@ -100,12 +108,16 @@ async function offerToJoin(
   { signal, isStillThere, leave }: Standing,
 ): Promise<void> {
   const { dispatch, getState, subscribe } = getStore()
-  const record = selectSubChannelInfoById(getState(), refused.secondChannelId)
-  const name = record?.extFirstChannelName
+  const owner = await findOwner(refused)
+  if (signal.aborted || !isStillThere()) return
+  const name = selectSubChannelInfoById(getState(), refused.secondChannelId)?.extFirstChannelName
   const uid = selectLoginUserId(getState())
-  const isMember = () => Boolean(selectByIdForMyFirstChannel(getState(), ownerOf(refused))?.inside)
-  const firstChannel = { firstChannelID: ownerOf(refused), inside: 0 }
-  dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
+  const isMember = () =>
+    owner !== undefined && Boolean(selectByIdForMyFirstChannel(getState(), owner)?.inside)
+  if (owner !== undefined) {
+    const firstChannel = { firstChannelID: owner, inside: 0 }
+    dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
+  }
   const unsubscribe = subscribe(() => {
     if (isStillThere() && !isMember()) return
     unsubscribe()
@@ -120,7 +132,7 @@ async function offerToJoin(
     },
     signal,
   )
-  if (answer === 'ok') await refused.join(ownerOf(refused))
+  if (answer === 'ok') await refused.join(owner ?? refused.firstChannelId)
   else if (isAnswered(answer)) leave()
 }
 

@@ -1,13 +1,12 @@
 import { toast } from 'react-toastify/unstyled'
 import { isChannelId, toSafeChannelId } from '#common/channel-ids'
-import { isLiveType, isVoiceType } from '#common/channel-kinds'
+import { ChannelErrorType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { getIsDebug } from '../../log/page-log'
 import { appNavigate } from '../../services/navigation'
 import { BizRouteError, ChannelRouteError } from '../../services/route-errors'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
-import { getStore } from '../../store/app-store'
 import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { selectFirstChannelById } from '../first-channels'
@@ -72,7 +71,7 @@ export class RouteService extends Service {
   async jumpDefaultChannel(firstChannelId: Id, signal?: AbortSignal): Promise<boolean> {
     const fid = Number(firstChannelId)
     const isStillThere = placeNow()
-    const sid = await this.#findDefaultRoom(fid, isStillThere, signal)
+    const sid = await this.#findDefaultRoom(fid)
     if (signal?.aborted || !isStillThere() || !isChannelId(sid)) return false
     if (Number(this.getState().common.channel.secondChannelId) === Number(sid)) return false
     this.jumpToChannel(fid, sid)
@@ -155,6 +154,7 @@ export class RouteService extends Service {
       error,
       msg,
       signal,
+      loadRooms: () => this.#channelServices.loadRooms(firstChannelId),
       join: (id) => this.#channelServices.joinChannel(id),
       enter: () => this.jumpToChannel(firstChannelId, secondChannelId),
       leave: () => this.leaveSubChannel(firstChannelId),
@@ -197,41 +197,33 @@ export class RouteService extends Service {
     this.#lastEntered = { firstChannelId, secondChannelId }
   }
 
-  async #findDefaultRoom(
-    fid: number,
-    isStillThere: () => boolean,
-    signal?: AbortSignal,
-  ): Promise<Id | undefined> {
+  async #findDefaultRoom(fid: number): Promise<Id | undefined> {
     const known = selectMyDefaultSubChannel(this.getState(), fid)
     if (isChannelId(known)) return known
     const ask = () =>
       read<{ secondChannelId?: Id }>('first/defaultSecondChannel', { firstChannelId: fid })
-    const reply = await ask()
-    if (!reply) {
-      const isMended = async () => (await ask()) !== undefined
-      throw new BizRouteError(1, '网络异常，请稍后再试', { isMended })
-    }
+    const reply = await answerOf(ask)
     const chosen = reply.error === 0 ? reply.data?.secondChannelId : undefined
     if (isChannelId(chosen)) return chosen
     // On a first visit the list of rooms is still on its way.
-    await this.#listOf(fid, () => !isStillThere() || Boolean(signal?.aborted))
+    if (!selectFirstChannelById(this.getState(), fid)?.secondChannelGroupIds) {
+      const { error, msg } = await answerOf(() => this.#channelServices.loadRooms(fid))
+      if (error !== 0) throw new BizRouteError(error, toReason(error, msg))
+    }
     return selectOneSecondChannelIdByFirstChannelID(this.getState(), fid)
-  }
-
-  #listOf(fid: number, isOver: () => boolean): Promise<void> {
-    const isThere = () =>
-      selectFirstChannelById(this.getState(), fid)?.secondChannelGroupIds !== undefined
-    return new Promise((resolve) => {
-      const check = () => {
-        if (!isThere() && !isOver()) return
-        unsubscribe()
-        resolve()
-      }
-      const unsubscribe = getStore().subscribe(check)
-      queueMicrotask(check)
-    })
   }
 
   #isOpen = (secondChannelId: number) =>
     toSafeChannelId(this.getState().common.channel.secondChannelId) === secondChannelId
 }
+
+/** Of a request that a route can't do without: its failure goes on by itself once there is an answer. */
+async function answerOf<Answer>(ask: () => Promise<Answer | undefined>): Promise<Answer> {
+  const answer = await ask()
+  if (answer !== undefined) return answer
+  const isMended = async () => (await ask()) !== undefined
+  throw new BizRouteError(1, '网络异常，请稍后再试', { isMended })
+}
+
+const toReason = (error: number, msg: string) =>
+  error === ChannelErrorType.inExistence ? '频道不存在' : msg

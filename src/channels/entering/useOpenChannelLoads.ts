@@ -21,15 +21,16 @@ export function useOpenChannelLoads() {
   const [hasFailed, setFailed] = useState(false)
 
   async function load(fid = firstChannelId) {
-    const [isLoaded] = await Promise.all([
-      channelServices.getLv2ChannelList(fid),
+    const [rooms] = await Promise.all([
+      channelServices.loadRooms(fid),
       channelServices.getLv1ChannelInfo(fid),
       permissionServices.setLv1PermissionData(fid),
       userServices.getUserChannelInfo(fid),
       channelServices.getSubChannelMessageUnread(fid),
       channelServices.getLv1IdentityGroupAll(fid, true),
     ])
-    return isLoaded
+    // Only silence is worth another try.
+    return rooms !== undefined
   }
   const loadOpen = useEffectEvent(load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there
@@ -37,8 +38,8 @@ export function useOpenChannelLoads() {
     setFailed(false)
     if (!isChannelId(firstChannelId)) return
     let isOpen = true
-    loadOpen(firstChannelId).then((isLoaded) => {
-      if (isOpen) setFailed(!isLoaded)
+    loadOpen(firstChannelId).then((isAnswered) => {
+      if (isOpen) setFailed(!isAnswered)
     })
     return () => {
       isOpen = false

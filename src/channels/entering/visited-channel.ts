@@ -42,7 +42,9 @@ interface ChannelIds {
 }
 
 function visit(state: VisitedChannel, { firstChannelId, secondChannelId }: ChannelIds) {
+  const earlier = state.firstChannelId
   state.firstChannelId = firstChannelId ?? INVALID_CHANNEL_ID
+  if (state.firstChannelId !== earlier) state.detailChannelError = ChannelErrorType.normal
   state.secondChannelId = secondChannelId ?? INVALID_CHANNEL_ID
 }
 

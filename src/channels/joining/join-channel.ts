@@ -3,6 +3,7 @@ import { ChannelType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { TimServices } from '../../im/tim-services'
 import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { jumpRoom } from '../../text/links'
@@ -82,6 +83,8 @@ async function run(fid: number, options: JoinOptions): Promise<JoinResult> {
 
 async function becomeMember(fid: number) {
   const { dispatch, getState } = getStore()
+  // First, so that nobody takes a visitor's rights for those of the new member.
+  getSingleInstance(StreamServices).getStream('UPDATE_ALL').next()
   const firstChannel = { firstChannelID: fid, inside: 1 }
   const uid = selectLoginUserId(getState())
   dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))

@@ -3,12 +3,12 @@ import { useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
 import { pczvsub } from '../../analytics/pczvsub'
-import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
+import { selectFirstChannelById } from '../../channels/first-channels'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { loadShareLink } from '../../channels/share-link'
 import { Button } from '../../components/Button/Button'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { useAppDispatch } from '../../store/app-hooks'
+import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 import { type ShareParameters, shareSlice, useShareStore } from '../share'
 import styles from './InviteDialog.module.css'
 import { shareTypeCodes } from './share-dots'
@@ -39,7 +39,8 @@ export function InviteDialog() {
   const [share, setShare] = useState(current)
   if (visible && !isEqual(share, current)) setShare(current)
   const dispatch = useAppDispatch()
-  const { name: channelName = '' } = useCurrentFirstChannelInfo()
+  const { name: channelName = '' } =
+    useAppSelector((state) => selectFirstChannelById(state, share.fid ?? 0)) ?? {}
   const roomName = useSecondChannelInfoByID(share.sid ?? 0)?.secondChannelName
   const ofRoom = roomName ? `邀请好友加入【${roomName}】(来自${channelName})` : '邀请好友加入频道'
   return (
