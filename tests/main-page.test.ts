@@ -63,7 +63,8 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
     expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1),
   )
   await go(page, '#/channel/5/9?source=2')
-  await page.getByRole('complementary', { name: '子频道' }).waitFor()
+  // Hidden as soon as the server says that there is no such channel.
+  await page.locator('aside[aria-label="子频道"]').waitFor({ state: 'attached' })
   const next = await platform.control.signIn(OTHER_UID)
   await page.evaluate((data) => login.loginSuccess(data), next)
   // The guards let him in as well, which his own record tells.
