@@ -1,6 +1,7 @@
 import { app } from 'electron'
 import { getAppId, getVersion } from './config/application'
 import { isWindows } from './config/system'
+import { thisStart } from './config/this-start'
 import { takePageLog } from './ipc/reports'
 import { watchProcessErrors } from './logs/crash-reports'
 import { logger } from './logs/logger'
@@ -19,6 +20,8 @@ app.commandLine.appendSwitch('disable-gpu')
 // A window in the tray keeps its timers, which its connections live by.
 app.commandLine.appendSwitch('disable-background-timer-throttling')
 app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required')
+// There the voice service has no other address.
+if (thisStart.localPlatform) app.commandLine.appendSwitch('allow-loopback-in-peer-connection')
 registerPageScheme()
 setApplicationMenu()
 if (isWindows()) app.setAppUserModelId(getAppId())

@@ -58,6 +58,12 @@ export const ZvrtcDefine = {
   },
 } as const
 
+export interface VoiceError {
+  err_code: number
+  err_msg: string
+  err_info: string
+}
+
 /** @planned */
 export const ZV_RTC_SDK_ERROR_CODE = ZvrtcDefine.ErrorCode
 /** @planned */
