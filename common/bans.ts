@@ -23,3 +23,11 @@ export const FORBID_VOICE_DURATIONS: readonly { key: number; label: string }[] =
   { key: 31_104_000, label: '360天' },
   { key: 0, label: '永久' },
 ]
+
+/** How somebody came to the blacklist of a channel. */
+export const BlacklistOperationSource = {
+  FRONT_OPERATION: 0,
+  MANAGER_OPERATION: 1,
+  SUPER_OPERATION: 2,
+  AUDIT_OPERATION: 3,
+} as const

@@ -29,9 +29,10 @@ export function crowd(state: State, count: number): number[] {
 /** Lets people of the crowd join until the channel has so many members. */
 export function fillChannel(state: State, firstChannelId: number, count: number): void {
   const members = state.members[firstChannelId] ?? {}
+  const excluded = state.firstChannels[firstChannelId]?.blacklist?.map(({ uid }) => uid) ?? []
   const missing = count - Object.keys(members).length
-  const joining = crowd(state, count)
-    .filter((uid) => !members[uid])
+  const joining = crowd(state, count + excluded.length)
+    .filter((uid) => !members[uid] && !excluded.includes(uid))
     .slice(0, Math.max(0, missing))
   joining.forEach((uid, index) => {
     members[uid] = { uid, nickname: '', joinedAt: Date.now() - (1 + (index % 60)) * DAY }

@@ -10,13 +10,17 @@ import { Faults } from './faults'
 import { accountSignIn } from './features/account-sign-in'
 import { addresses } from './features/addresses'
 import { applications } from './features/applications'
+import { blacklist } from './features/blacklist'
 import { captcha } from './features/captcha'
 import { channelLists } from './features/channel-lists'
 import { channelNames } from './features/channel-names'
+import { channelNicknames } from './features/channel-nicknames'
 import { channelOrder } from './features/channel-order'
+import { channelSettings } from './features/channel-settings'
 import { control } from './features/control'
 import { creatingChannels } from './features/creating-channels'
 import { discovery } from './features/discovery'
+import { dissolving } from './features/dissolving'
 import { dots } from './features/dots'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
@@ -77,13 +81,17 @@ const features: readonly Feature[] = [
   accountSignIn,
   addresses,
   applications,
+  blacklist,
   captcha,
   channelLists,
   channelNames,
+  channelNicknames,
   channelOrder,
+  channelSettings,
   control,
   creatingChannels,
   discovery,
+  dissolving,
   dots,
   identityGroupMembers,
   identityGroups,

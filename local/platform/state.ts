@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 8
+export const STATE_VERSION = 9
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -32,6 +32,8 @@ export interface State {
   clientConfig: Record<string, unknown>
   /** Whether a member wants to be told of every message, by user, then by sub-channel. */
   noticeSwitches: Record<number, Record<number, boolean>>
+  /** What a member doesn't want to be told of in a whole first-level channel, by user and channel. */
+  quietChannels: Record<number, Record<number, { isQuiet?: boolean; ignoresGroups?: boolean }>>
   /** What clients were last told of these switches, by user, then by first-level channel. */
   toldSwitches: Record<number, Record<number, { text: string; changedAt: number }>>
   /** Sequence of the last message that a user has read, by user, then by sub-channel. */
@@ -117,8 +119,17 @@ export interface FirstChannel {
   groupIds: number[]
   /** How it takes new members; at once without it. */
   access?: Access
-  /** Who may neither join nor come back. */
-  blacklist?: number[]
+  /** Who alone may join it at once: fans of its live room, whom the platform knows. */
+  fans?: { uids: number[]; refusal: number }
+  /** Who may neither join nor come back, the newest first. */
+  blacklist?: Exclusion[]
+  /** Words that nobody may write there. */
+  keywords?: string[]
+  hidesOnlineCount?: boolean
+  /** An example of how members should call themselves, in parts that hyphens join. */
+  nicknameRule?: string
+  /** When it will be gone. */
+  dissolvedAt?: number
   /** In the order of their arrival. */
   applications?: Application[]
   /** When bans end that don't hold for good, by user. */
@@ -129,11 +140,17 @@ export interface FirstChannel {
 }
 
 /** After a review, or for the right answer. */
-export type Access =
-  | { type: 2 }
-  | { type: 3; question: string; answer: string }
-  /** For fans of the channel's live room, whom the platform knows; others get this refusal. */
-  | { type: 1; refusal: number; fans: number[] }
+export type Access = { type: 2 } | { type: 3; question: string; answer: string }
+
+export interface Exclusion {
+  uid: number
+  /** What he was called in the channel, which his membership doesn't tell any more. */
+  nickname: string
+  by: number
+  /** See `BlacklistOperationSource`. */
+  source: number
+  time: number
+}
 
 export interface Application {
   id: number

@@ -1,6 +1,7 @@
-import { union } from 'es-toolkit'
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
+import { BlacklistOperationSource } from '#common/bans'
+import { exclude } from '../channel-exclusions'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id, Switch } from '../field-types'
 import { checkFields } from '../fields'
@@ -68,7 +69,11 @@ export const applications: Feature = {
     host.post(`${PATH}/refuse`, (request) => {
       const { addToBlacklist } = checkFields(Refusing, request.body)
       const { channel, application } = decide(request, false)
-      if (addToBlacklist) channel.blacklist = union(channel.blacklist ?? [], [application.uid])
+      if (addToBlacklist) {
+        const { uid, decision } = application
+        const source = BlacklistOperationSource.MANAGER_OPERATION
+        exclude(platform, channel, { uid, by: decision?.by ?? 0, source })
+      }
       return success()
     })
 

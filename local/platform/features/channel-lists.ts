@@ -20,10 +20,13 @@ import {
   viewableIn,
 } from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
+import { describeDissolution } from './dissolving'
+import { isNoted } from './notice-switches'
 import { pictureAddress } from './pictures'
 
 const PATH = '/japi/channel/pc'
 
+const FOUNDED_BY_USER = 2
 /** As many as clients show. */
 const MOST_PEOPLE = 6
 
@@ -52,7 +55,7 @@ export const channelLists: Feature = {
         bannerUrl: pictureAddress(addresses, banner),
         channelKey: liveRoom ? String(liveRoom.id) : '',
         defaultSecondChannelId: channel.defaultSubChannelId,
-        onlineCountSwitch: 1,
+        onlineCountSwitch: Number(!channel.hidesOnlineCount),
         onlineFansNum: Object.keys(state.members[id] ?? {}).filter((uid) =>
           chat.presence.has(Number(uid)),
         ).length,
@@ -84,6 +87,9 @@ export const channelLists: Feature = {
         firstChannelId: id,
         firstChannelName: name,
         ...fields,
+        ...describeDissolution(channel),
+        createSource: FOUNDED_BY_USER,
+        defaultSecondChannelName: state.subChannels[channel.defaultSubChannelId]?.name,
         channelEnterType: channel.access?.type ?? 1,
         showNewUserVerify: 0,
         ...(manages(state, uid, id) && describeWaiting(channel)),
@@ -91,8 +97,7 @@ export const channelLists: Feature = {
     })
 
     const describeRoom = (subChannel: SubChannel, uid: number) => {
-      const { id, firstChannelId, name, type, password, liveRoomId, notifiesAll } = subChannel
-      const isNoted = state.noticeSwitches[uid]?.[id] ?? notifiesAll ?? false
+      const { id, firstChannelId, name, type, password, liveRoomId } = subChannel
       return {
         secondChannelId: id,
         secondChannelName: name,
@@ -102,7 +107,7 @@ export const channelLists: Feature = {
         extFirstChannelId: firstChannelId,
         extFirstChannelName: state.firstChannels[firstChannelId]?.name,
         needPassword: Number(Boolean(password)),
-        notifyStatus: Number(isNoted),
+        notifyStatus: Number(isNoted(state, uid, subChannel)),
         inside: Number(state.members[firstChannelId]?.[uid] !== undefined),
         ...(liveRoomId && { relateId: liveRoomId }),
       }
@@ -254,11 +259,6 @@ export const channelLists: Feature = {
       const { secondChannelId } = checkFields(Room, request.query)
       const { firstChannelId } = findSubChannel(state, secondChannelId)
       return success({ channelKey: findFirstChannel(state, firstChannelId).liveRoom?.id })
-    })
-
-    host.get(`${PATH}/common/tool/checkStringLen`, (request) => {
-      const { str } = checkFields(v.object({ str: v.string() }), request.query)
-      return success({ length: [...str].length })
     })
   },
 }

@@ -1,13 +1,14 @@
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { signedInCaller } from '../callers'
+import { isExcluded } from '../channel-exclusions'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature, Platform } from '../hosts'
 import { apply, isPending } from '../join-applications'
 import { addMember, endMembership } from '../membership'
-import { findFirstChannel, findSubChannel, mustView } from '../rights'
+import { findFirstChannel, findSubChannel, manages, mustView } from '../rights'
 import type { FirstChannel, Application as SentApplication } from '../state'
 
 const PATH = '/japi/channel/pc'
@@ -22,10 +23,13 @@ const Application = v.object({
 const Door = v.object({ secondChannelId: Id, password: v.string() })
 
 /** What keeps somebody out of a channel, in its door as well as when he joins. */
-export function mustBeWelcome({ access, blacklist }: FirstChannel, uid: number): void {
-  if (blacklist?.includes(uid)) throw new Refusal(NOT_ALLOWED, '你已被该频道拉黑，无法加入')
-  if (access?.type === 1 && !access.fans.includes(uid)) throw new Refusal(access.refusal, '')
+export function mustBeWelcome(channel: FirstChannel, uid: number): void {
+  if (isExcluded(channel, uid)) throw new Refusal(NOT_ALLOWED, '你已被该频道拉黑，无法加入')
+  if (!isFanEnough(channel, uid)) throw new Refusal(channel.fans?.refusal ?? NOT_ALLOWED, '')
 }
+
+const isFanEnough = ({ access, fans }: FirstChannel, uid: number) =>
+  access !== undefined || !fans || fans.uids.includes(uid)
 
 /** The ways into channels and rooms, and out of them. */
 export const joining: Feature = {
@@ -36,13 +40,21 @@ export const joining: Feature = {
       const { channel, uid } = readPlace(platform, request, request.query)
       const { access, applications = [] } = channel
       const isWaiting = (each: SentApplication) => each.uid === uid && isPending(each)
+      const accessTypeId = access?.type ?? 1
       return success({
         firstChannelId: channel.id,
         userSide: {
-          accessTypeId: access?.type ?? 1,
+          accessTypeId,
           ...(access?.type === 3 && { question: access.question }),
         },
         existValidApply: applications.some(isWaiting),
+        ...(manages(state, uid, channel.id) && {
+          managerSide: {
+            accessTypeId,
+            ...(access?.type === 3 && { question: access.question, answer: access.answer }),
+          },
+          unprocessedNum: applications.filter(isPending).length,
+        }),
       })
     })
 
@@ -65,9 +77,7 @@ export const joining: Feature = {
 
     host.get(`${PATH}/v3/first/user/role/query`, (request) => {
       const { channel, uid } = readPlace(platform, request, request.query)
-      const { access } = channel
-      const isDfans = access?.type !== 1 || access.fans.includes(uid)
-      return success({ isDfans, isSuperAdmin: false })
+      return success({ isDfans: isFanEnough(channel, uid), isSuperAdmin: false })
     })
 
     host.post(`${PATH}/first/exit`, (request) => {

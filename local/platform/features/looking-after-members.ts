@@ -1,13 +1,11 @@
-import { union, without } from 'es-toolkit'
 import * as v from 'valibot'
 import { FORBID_VOICE_DURATIONS, FORBID_VOICE_REASONS } from '#common/bans'
 import { ban, endBan, endDueBans } from '../bans'
 import { success } from '../envelope'
-import { Id, Switch } from '../field-types'
+import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { endMembership } from '../membership'
-import { findFirstChannel, mustLookAfter, mustManage } from '../rights'
+import { mustLookAfter } from '../rights'
 
 const PATH = '/japi/channel/pc'
 const CLOCK = 500
@@ -23,7 +21,6 @@ const Ban = v.object({
   reason: oneOf(FORBID_VOICE_REASONS),
   timePeriod: oneOf(FORBID_VOICE_DURATIONS),
 })
-const Removal = v.object({ ...Member.entries, type: Switch })
 
 /** What the managers of a channel can do with its members. */
 export const lookingAfterMembers: Feature = {
@@ -43,23 +40,6 @@ export const lookingAfterMembers: Feature = {
     host.post(`${PATH}/identityGroup/member/ban/remove`, (request) => {
       const fields = checkFields(Member, request.body)
       endBan(platform, fields.firstChannelId, mustLookAfter(state, request, fields))
-      return success()
-    })
-
-    // Whoever is on the blacklist is no member, and can't become one.
-    host.post(`${PATH}/first/blacklist/set`, (request) => {
-      const { type: isRemoval, ...member } = checkFields(Removal, request.body)
-      const { firstChannelId, hashUid } = member
-      const channel = findFirstChannel(state, firstChannelId)
-      if (isRemoval) {
-        const uid = mustLookAfter(state, request, member)
-        channel.blacklist = union(channel.blacklist ?? [], [uid])
-        endMembership(platform, firstChannelId, uid, true)
-      } else {
-        mustManage(state, request, firstChannelId)
-        const forgiven = channel.blacklist?.find((uid) => state.accounts[uid]?.hashUid === hashUid)
-        channel.blacklist = without(channel.blacklist ?? [], forgiven ?? 0)
-      }
       return success()
     })
   },

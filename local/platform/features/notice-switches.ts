@@ -7,10 +7,15 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { groupsOfMember } from '../identity-groups'
 import { findSubChannel, rightsIn, viewableIn } from '../rights'
-import type { State } from '../state'
+import type { State, SubChannel } from '../state'
 
 const Since = v.object({ opTime: Id })
 const Channel = v.object({ firstChannelId: Id })
+const ChannelChange = v.object({
+  ...Channel.entries,
+  notifyType: v.picklist(['1', '3']),
+  notifyStatus: Switch,
+})
 const Change = v.object({
   ...Channel.entries,
   notifyStatus: Switch,
@@ -58,7 +63,34 @@ export const noticeSwitches: Feature = {
       chat.notify({ uid }, EnumBizType.NotifyStatusChange, { firstChannelId })
       return success()
     })
+
+    host.post('/japi/channel/pc/notify/firstSet', (request) => {
+      const uid = signedInCaller(state, request)
+      const { firstChannelId, notifyType, notifyStatus } = checkFields(ChannelChange, request.body)
+      if (!state.members[firstChannelId]?.[uid]) {
+        throw new Refusal(BAD_REQUEST, '加入频道后可以设置消息通知')
+      }
+      const change =
+        notifyType === '1' ? { isQuiet: !notifyStatus } : { ignoresGroups: !notifyStatus }
+      const earlier = state.quietChannels[uid]
+      state.quietChannels[uid] = {
+        ...earlier,
+        [firstChannelId]: { ...earlier?.[firstChannelId], ...change },
+      }
+      chat.notify({ uid }, EnumBizType.NotifyStatusChange, { firstChannelId })
+      return success()
+    })
   },
+}
+
+/** Clients go by the switches of the rooms alone. */
+export function isNoted(
+  { noticeSwitches, quietChannels }: State,
+  uid: number,
+  { id, firstChannelId, notifiesAll = false }: SubChannel,
+): boolean {
+  if (quietChannels[uid]?.[firstChannelId]?.isQuiet) return false
+  return noticeSwitches[uid]?.[id] ?? notifiesAll
 }
 
 type Told = State['toldSwitches'][number]
@@ -85,15 +117,16 @@ function followSwitches(state: State, uid: number): Told {
 }
 
 function describeSwitches(state: State, uid: number, firstChannelId: number) {
+  const { isQuiet, ignoresGroups } = state.quietChannels[uid]?.[firstChannelId] ?? {}
   return {
-    channelNotifyStatus: 1,
+    channelNotifyStatus: Number(!isQuiet),
     lotteryNotifyStatus: 1,
-    identityNotifyStatus: 1,
+    identityNotifyStatus: Number(!ignoresGroups),
     identityList: groupsOfMember(state, uid, firstChannelId).map(({ id }) => String(id)),
     secondChannelStatusMap: Object.fromEntries(
-      viewableIn(state, uid, firstChannelId).map(({ id, notifiesAll = false }) => [
-        id,
-        Number(state.noticeSwitches[uid]?.[id] ?? notifiesAll),
+      viewableIn(state, uid, firstChannelId).map((room) => [
+        room.id,
+        Number(isNoted(state, uid, room)),
       ]),
     ),
   }

@@ -43,7 +43,7 @@ export const permissions: Feature = {
       const { firstChannelId, password, type } = subChannel
       const channel = findFirstChannel(state, firstChannelId)
       const isMember = state.members[firstChannelId]?.[uid] !== undefined
-      if (channel.access?.type === 1 && !isMember) mustBeWelcome(channel, uid)
+      if (channel.fans && !channel.access && !isMember) mustBeWelcome(channel, uid)
       const rights = mustView(state, uid, subChannel)
       const own = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
         (group) => !group.subChannelId || group.subChannelId === secondChannelId,

@@ -70,7 +70,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
 
   function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
     mustSpeak(state, chat, uid, subChannel)
-    mustBeClean(draft)
+    mustBeClean(draft, state.firstChannels[subChannel.firstChannelId])
     return chat.post(uid, subChannel.id, draft)
   }
 

@@ -3,7 +3,7 @@ import type { Draft } from '#common/im/protocol'
 import { Refusal } from '../envelope'
 import { isSensitive } from '../features/text-screening'
 import { rightsIn } from '../rights'
-import type { State, SubChannel } from '../state'
+import type { FirstChannel, State, SubChannel } from '../state'
 import type { Chat } from './chat'
 import { slowModeFor } from './slow-mode'
 
@@ -18,10 +18,15 @@ export function mustSpeak(state: State, chat: Chat, uid: number, subChannel: Sub
   if (limit > Date.now() / 1000) throw new Refusal(10104, '发言过快，请稍后再试')
 }
 
-/** Words that nobody may write are refused as a whole. */
-export function mustBeClean({ elements }: Pick<Draft, 'elements'>): void {
+/** Refuses a message with words that nobody may write, here or anywhere. */
+export function mustBeClean(
+  { elements }: Pick<Draft, 'elements'>,
+  { keywords = [] }: Pick<FirstChannel, 'keywords'> = {},
+): void {
   for (const element of elements) {
-    if (element.elemType === ZVIMElemType.ZVIM_ELEM_TYPE_TEXT && isSensitive(element.text)) {
+    if (element.elemType !== ZVIMElemType.ZVIM_ELEM_TYPE_TEXT) continue
+    const { text } = element
+    if (isSensitive(text) || keywords.some((word) => text.includes(word))) {
       throw new Refusal(80001, '消息中包含敏感内容')
     }
   }

@@ -46,6 +46,7 @@ export class Community {
     listedLiveRooms: {},
     clientConfig: {},
     noticeSwitches: {},
+    quietChannels: {},
     toldSwitches: {},
     readMarks: {},
     pins: {},

@@ -6,6 +6,7 @@ import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
 import { links } from './links'
 import { lotteries } from './lotteries'
+import { management } from './management'
 import { manyRooms } from './many-rooms'
 import { members } from './members'
 import { noticeBoard } from './notice-board'
@@ -29,6 +30,7 @@ const seeds: readonly Seed[] = [
   lotteries,
   manyRooms,
   members,
+  management,
   photos,
   reactions,
   voiceRooms,
