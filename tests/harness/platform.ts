@@ -41,7 +41,7 @@ export async function startPlatform() {
     addresses: addresses as Addresses,
     /** Its name and password sign in. */
     account,
-    /** Has the voice client speak to this platform: `useVoiceServers(platform.voice)`. */
+    /** Has the voice client speak to this platform: `setVoiceServers(platform.voice)`. */
     voice,
     control: control(addresses.main),
     /** All requests of this file's tests, so far, of paths that begin like this. */
