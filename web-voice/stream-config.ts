@@ -82,6 +82,7 @@ export class StreamConfig {
       base_info: this.base_info,
       user_context: { is_audio_in_out_device_diff: this.is_audio_input_output_diff },
     }
+    ZvrtcLogger.log('query_stream_config_request : ', request)
     this.websock_client.query_stream_config(request, (answer, isTimeout) => {
       const { stream_config_info } = answer
       this.#report('query_stream_config', request, answer, !stream_config_info, isTimeout)
@@ -97,6 +98,7 @@ export class StreamConfig {
       base_info: this.base_info,
       scene: scenes[audio_mode] ?? SceneNewType.SCENE_UNKNOW,
     }
+    ZvrtcLogger.log('query_new_media_config_request : ', request)
     this.websock_client.query_new_media_config(request, (answer, isTimeout) => {
       const { result, error_msg, config } = answer
       this.#report('query_new_media_config', request, answer, !config, isTimeout)
