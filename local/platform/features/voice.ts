@@ -5,6 +5,8 @@ import { anyone } from '../signed-requests'
 import { answerRoomMethods } from '../voice/room-methods'
 import { listGates, SCHEDULE } from '../voice/schedule'
 import { answerSettingsMethods } from '../voice/settings-methods'
+import { answerStreamMethods } from '../voice/stream-methods'
+import { VoiceStreams } from '../voice/streams'
 
 const GateList = v.object({
   appid: v.number(),
@@ -21,7 +23,11 @@ export const voice: Feature = {
     // Voice clients read the answer without an envelope.
     host.post(SCHEDULE, anyone, ({ body }) => listGates(platform, checkFields(GateList, body)))
     answerSettingsMethods(platform)
-    answerRoomMethods(platform)
+    const streams = new VoiceStreams(platform.voiceRooms, platform.signalAgents)
+    answerRoomMethods(platform, streams)
+    answerStreamMethods(platform, streams)
+    // Only now, so that people hear of somebody's leaving before they hear of his stream's end.
+    streams.open()
     platform.signalAgents.open()
   },
 }

@@ -21,6 +21,7 @@ import { BAD_REQUEST, NOT_ALLOWED, Refusal } from '../envelope'
 import type { Platform } from '../hosts'
 import { findSubChannel, mustView } from '../rights'
 import type { Stay } from './rooms'
+import type { VoiceStreams } from './streams'
 
 /** One for voice channels, one for everything else. */
 const ROOMS = [2050000, 434000]
@@ -29,7 +30,7 @@ const BROADCASTS = [464000]
 const { KT_CHANNEL_SWITCH, KT_DEVICE_CHANGE, KT_REPEATED_JOIN } = KickType
 
 /** Who may come into a voice room, and what those inside hear of each other. */
-export function answerRoomMethods(platform: Platform): void {
+export function answerRoomMethods(platform: Platform, streams: VoiceStreams): void {
   const { signalAgents: agents, state, voiceRooms } = platform
   const othersOf = ({ info }: Stay) =>
     voiceRooms.staysIn(info.room_id).filter((other) => other.info.user_id !== info.user_id)
@@ -82,7 +83,11 @@ export function answerRoomMethods(platform: Platform): void {
       kickEarlier(info, line)
       const { id } = voiceRooms.enter(info, isMuted)
       platform.saveSoon()
-      return { id, user_infos: others.map((user_id) => ({ user_id })) }
+      return {
+        id,
+        stream_infos: streams.describe(info.room_id),
+        user_infos: others.map((user_id) => ({ user_id })),
+      }
     },
   })
 

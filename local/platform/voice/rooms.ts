@@ -19,7 +19,7 @@ interface Ends {
 }
 
 interface Listener {
-  hasCome(stay: Stay): void
+  hasCome?(stay: Stay): void
   hasGone(stay: Stay): void
 }
 
@@ -83,7 +83,7 @@ export class VoiceRooms {
     this.#ends.set(stay, {})
     this.isAlive(stay)
     this.isReachable(stay, false)
-    for (const { hasCome } of this.#listeners) hasCome(stay)
+    for (const listener of this.#listeners) listener.hasCome?.(stay)
     return stay
   }
 
