@@ -24,7 +24,10 @@ function open() {
   ends.push(() => rooms.clear())
   const enter = (user_id: number, biz_type = 11, isMuted = false) => {
     const tracer_id = textToBytes(`call of ${user_id}`)
-    return rooms.enter({ user_id, room_id: ROOM, biz_type, tracer_id } as BaseInfo, isMuted)
+    const info = { user_id, room_id: ROOM, biz_type, tracer_id } as BaseInfo
+    const stay = rooms.enter(info, isMuted)
+    rooms.isReachable(stay, true)
+    return stay
   }
   const events = (uid: number) =>
     told.flatMap(({ notice, ...each }) =>
@@ -62,7 +65,7 @@ async function talk({ streams }: ReturnType<typeof open>, stay: ReturnType<Voice
   connection.addTrack(track)
   const { id, line } = await streams.publish(stay, await offer(connection))
   await accept(connection, line)
-  await vi.waitFor(() => expect(connection.connectionState).toBe('connected'))
+  await vi.waitFor(() => expect(streams.describe(ROOM)).toHaveLength(1))
   let last = 65_530
   const say = () => {
     last = (last + 1) % 65_536
