@@ -61,12 +61,18 @@ test('a hotkey is recorded as the whole system hears it, and acts until its key 
   await press(UiohookKey.A, { altKey: true })
   await page.getByText('快捷键与截图重复').waitFor()
   expect((await state()).common.sound.hotKeys[0]).toEqual(['F2'])
-  await press(UiohookKey.F4)
-  await expect.poll(() => field.inputValue()).toBe('F4')
+  const keycode = UiohookKey.K
+  const combination = { keycode, ctrlKey: true }
+  await app.feedInput('keydown', combination)
+  await app.feedInput('keyup', { keycode: UiohookKey.CTRL })
+  // Held, it repeats.
+  await press(keycode)
+  await expect.poll(() => field.inputValue()).toBe('Ctrl+K')
 
   const speaks = async () => (await state()).channel.voiceChannelControlPanel.canSpeakInPressSpeak
-  const keycode = UiohookKey.F4
   await app.feedInput('keydown', { keycode })
+  expect(await speaks()).toBe(false)
+  await app.feedInput('keydown', combination)
   await vi.waitFor(async () => expect(await speaks()).toBe(true))
   await app.feedInput('keydown', { keycode: UiohookKey.SHIFT, shiftKey: true })
   await app.feedInput('keyup', { keycode, shiftKey: true })

@@ -28,7 +28,17 @@ export function useCapture({ isCapturing, field, onEvent, onEnd }: Capture) {
   useEffect(() => {
     if (!isCapturing) return
     const { hotkeyProxy } = api
-    const listener = (event: CapturedEvent) => take(event)
+    const presses = new Map<string, CapturedEvent>()
+    const listener = (event: CapturedEvent) => {
+      const { code } = event
+      const press = presses.get(code) ?? event
+      // A key that is held repeats its press.
+      if (event.keyOrMouseType === 'pressed') return void presses.set(code, press)
+      presses.delete(code)
+      // A modifier may come up before its key.
+      const { altKey, ctrlKey, metaKey, shiftKey } = press
+      take({ ...event, altKey, ctrlKey, metaKey, shiftKey })
+    }
     hotkeyProxy.toggleMode(true)
     hotkeyProxy.on('onKeyboardOrMousePressed', listener)
     const ended = new AbortController()
