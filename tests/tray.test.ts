@@ -90,6 +90,8 @@ test('who has closed his window hears a new message, finds it beside the icon, a
   await write(MEETINGS, '算我一个')
   await vi.waitFor(async () => expect((await sounds.jsonValue()).slice(-2)).toEqual(['hint', '']))
 
+  // It opens in the height of its list.
+  await expect.poll(async () => (await look(app, 'messageBox'))?.height).toBe(120)
   await moveToIcon(app)
   await whenVisible(app, 'messageBox', true)
   const box = await app.window('messageBox')

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { TrayListEntry } from '#common/ipc/tray'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
@@ -20,7 +20,7 @@ const hasSquareCorners =
 export default function MessageBoxApp() {
   const list = useMessageList()
   const card = useRef<HTMLElement>(null)
-  useEffect(() => fitWindow(card.current), [])
+  useLayoutEffect(() => fitWindow(card.current))
   useEffect(reportShowings, [])
 
   const openSetting = () => {
@@ -68,13 +68,9 @@ function useMessageList(): TrayListEntry[] {
   return list
 }
 
-/** The window is as high as the card. */
+/** The window is as high as the card, also while it is hidden, when an observer would say nothing. */
 function fitWindow(card: HTMLElement | null) {
-  const observer = new ResizeObserver(() => {
-    messageBox.resizeWindow({ height: Math.ceil(card?.getBoundingClientRect().height || 55) })
-  })
-  if (card) observer.observe(card)
-  return () => observer.disconnect()
+  messageBox.resizeWindow({ height: Math.ceil(card?.getBoundingClientRect().height || 55) })
 }
 
 function reportShowings() {
