@@ -3,7 +3,7 @@ import { chunk } from 'es-toolkit'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { topicIdOf } from '../local/platform/im/ids'
-import { lin, xia } from '../local/platform/seeds/people'
+import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { ImMessage } from '../src/im/im-records'
 import type { TimServices } from '../src/im/tim-services'
 import { startApplication } from './harness/application'
@@ -202,9 +202,19 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({
   await page.getByText(KICKED_OUT).waitFor()
   // What is unread there tells that the later one of both sign-ins is through as well.
   await elsewhere.locator(`[data-fid="${READING[0]}"] [data-kind]`).waitFor()
+  // Neither the escape key nor another room takes the way back away.
   await page.keyboard.press('Escape')
+  await page.evaluate((place) => {
+    location.hash = `#/channel/${place.join('/')}`
+  }, HALL)
+  await page.getByRole('heading', { name: '闲聊大厅', includeHidden: true }).waitFor()
   await reconnect.click()
   await Promise.all([isBack.waitFor(), elsewhere.getByText(KICKED_OUT).waitFor()])
   expect(await page.getByRole('dialog').count()).toBe(0)
   expect(await elsewhere.getByRole('dialog').count()).toBe(1)
+
+  const next = await platform.control.signIn(ye)
+  await elsewhere.evaluate((next) => login.loginSuccess(next), next)
+  await vi.waitFor(async () => expect(await platform.control.presence(ye)).toBeTruthy())
+  expect(await elsewhere.getByRole('dialog').count()).toBe(0)
 })

@@ -11,7 +11,7 @@ interface Question {
   onClose?: () => void
 }
 
-/** The dialogs of the chat's connection. Each is open once at most, wherever the user goes. */
+/** The dialogs of the chat's connection. Each is open once at most, and stays wherever the user goes. */
 export class ImAlerts {
   readonly #open = new Map<string, () => void>()
 
@@ -24,6 +24,7 @@ export class ImAlerts {
       noCancel: !hasChoice,
       closeable: !hasChoice,
       closeByHashChange: false,
+      forceShow: true,
       onClose: () => {
         this.#open.delete(key)
         onClose?.()

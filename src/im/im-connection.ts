@@ -1,10 +1,11 @@
-import { filter, firstValueFrom, forkJoin, map, of, take, timeout } from 'rxjs'
+import { filter, firstValueFrom, forkJoin, map, merge, of, take, timeout } from 'rxjs'
 import type {} from '#bridge/globals'
 import { notify } from '../components/ToastHost/notify'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { LatestStream } from '../services/latest-stream'
 import { getSingleInstance } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'
+import { isSameUser, type MyUserInfo } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
 import { ImAlerts } from './im-alerts'
@@ -14,7 +15,9 @@ import { ImSignIn } from './im-sign-in'
 import { NetworkWatch } from './network-watch'
 
 const SIGN_IN_FAILED = '网络异常，连接聊天服务失败'
+/** Keys of the dialogs that offer a way back. */
 const KICKED_OUT = 'kickedOut'
+const RECONNECT = 'reconnect'
 /** The window has other things to do first when it is shown. */
 const PAUSE_AFTER_SHOWING = 1000
 
@@ -26,8 +29,8 @@ export class ImConnection extends Service {
   readonly #tim: IMManager
   readonly #alerts = new ImAlerts()
   readonly #network = new NetworkWatch((imType) => this.#onBroken(imType))
-  /** The user has signed in on another computer and has not come back yet. */
-  #hasKickOut = false
+  /** Who has signed in on another computer and has not come back yet. */
+  #kickedOut: MyUserInfo['uid'] | undefined
 
   constructor(tim: IMManager) {
     super()
@@ -44,6 +47,9 @@ export class ImConnection extends Service {
       const { state } = data as { state?: string }
       this.#network.hear(__imType, state)
       if (state === IM.TYPES.NET_STATE_CONNECTED) this.stateIM$.next(1)
+    })
+    merge(this.stateIM$, this.signIn.state$).subscribe(() => {
+      if (this.#isConnected) this.#alerts.close(RECONNECT)
     })
     startAppListening({
       predicate: (_action, now, before) =>
@@ -66,13 +72,13 @@ export class ImConnection extends Service {
     this.signIn.reset()
     this.stateIM$.forget()
     this.#network.forgive()
+    this.#kickedOut = undefined
     this.#alerts.closeAll()
-    this.#hasKickOut = false
   }
 
   /** Without a way to reconnect, the main window is hidden afterwards. */
   showAlert(content: string, okText = '我知道了', canReconnect = false): void {
-    this.#alerts.show(`${content} ${canReconnect}`, {
+    this.#alerts.show(canReconnect ? RECONNECT : content, {
       content,
       okText,
       onOk: () => canReconnect && this.#reconnect(),
@@ -88,9 +94,18 @@ export class ImConnection extends Service {
     return firstValueFrom(isReady$.pipe(timeout({ first: milliseconds, with: () => of(false) })))
   }
 
+  /** Who signs in over a user who is in use elsewhere has not been signed out himself. */
+  get #hasKickOut(): boolean {
+    return this.#kickedOut !== undefined && isSameUser(this.#kickedOut, this.currentUid)
+  }
+
+  get #isConnected(): boolean {
+    return this.stateIM$.value === 1 && this.signIn.state$.value === 1
+  }
+
   #reconnect(): Promise<void> {
     return this.signIn.login(async () => {
-      this.#hasKickOut = false
+      this.#kickedOut = undefined
       this.#alerts.close(KICKED_OUT)
       await this.#tim.whenReady()
       await this.#network.whenUp(this.#tim.imType)
@@ -114,7 +129,7 @@ export class ImConnection extends Service {
     if (!(await this.#isSignedIn())) return
     if (type === 'userSigExpired') this.login()
     else if (!this.#hasKickOut) {
-      this.#hasKickOut = true
+      this.#kickedOut = this.currentUid
       getSingleInstance(InteractServices).emit('DESTORY_ALL')
       this.#askToReturn()
     }
@@ -142,7 +157,8 @@ export class ImConnection extends Service {
     if (imType === IM_SDK_TYPE.zim && this.#tim.imType === IM_SDK_TYPE.tim) return false
     this.stateIM$.next(0)
     this.#isSignedIn().then((isSignedIn) => {
-      if (isSignedIn) this.showAlert('网络异常，聊天服务已断开', '重新连接', true)
+      if (!isSignedIn || this.#isConnected) return
+      this.showAlert('网络异常，聊天服务已断开', '重新连接', true)
     })
     return true
   }
