@@ -27,6 +27,10 @@ async function connect(page: Page, { voice: servers }: Platform, uid: number) {
   )
 }
 
+/** By their places in the list. */
+const usesAgents = (page: Page, places: string) =>
+  vi.waitFor(async () => expect(await page.evaluate(() => voice.agents())).toBe(places))
+
 const news = (page: Page) => page.evaluate(() => voice.news)
 const join = (page: Page, room?: number) => page.evaluate((room) => voice.join(room), room)
 const askVersion = (page: Page, server: number) =>
@@ -41,7 +45,7 @@ test('who joins a voice room is seen there until his page is gone', async ({
   await connect(other, platform, ye)
   await join(other)
   const server = await connect(page, platform, lin)
-  await vi.waitFor(async () => expect(await news(page)).toContain('agents 0,1'))
+  await usesAgents(page, '0,1')
   expect(await askVersion(page, server)).toMatch(/\d/)
   const { result, user_infos } = await join(page)
   expect({ result, user_infos }).toEqual({
@@ -69,9 +73,7 @@ test('who joins a voice room is seen there until his page is gone', async ({
 test('the connection outlives its agents', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   const server = await connect(page, platform, lin)
-  const agents = async (expected: string) =>
-    vi.waitFor(async () => expect((await news(page)).at(-1)).toBe(`agents ${expected}`))
-  await agents('0,1')
+  await usesAgents(page, '0,1')
   await join(page)
   // The default agent is the last of the four.
   for (const [place, then] of [
@@ -82,7 +84,7 @@ test('the connection outlives its agents', async ({ platform, signIn }) => {
   ] as const) {
     await platform.control.stopAgent(place, 0)
     expect(await askVersion(page, server)).toMatch(/\d/)
-    await agents(then)
+    await usesAgents(page, then)
   }
   await Promise.all([0, 1, 2, 3].map((place) => platform.control.stopAgent(place, 4)))
   const patience = await askVersion(page, server)

@@ -23,7 +23,7 @@ export const ZvrtcConfig = {
 
 export type VoiceEnvironment = keyof typeof ZvrtcConfig.websock_url
 
-interface VoiceServers {
+export interface VoiceServers {
   websock_url: string
   schedule_url: string
   schedule_token: string

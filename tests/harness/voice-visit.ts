@@ -61,9 +61,11 @@ export const connect = (agents: string[]) =>
       failed,
       reopen: () => client.user_keepalive({ base_info: me }),
       closed: tell('closed'),
-      signalAgentUpdate: () => news.push(`agents ${client.get_signalagent_ids()}`),
     })
   })
+
+/** The places of the agents in use. */
+export const agents = () => client.get_signalagent_ids().join()
 
 export const join = (room_id = me.room_id) =>
   new Promise<JoinChannelResponse>((resolve) => {

@@ -382,12 +382,17 @@ export class ZvrtcConnection {
       .catch((error) => ZvrtcLogger.log('setParameters failed : ', error))
   }
 
-  /** Ends the stream as well. Nothing is raised from now on. */
+  /** Ends the stream as well. */
   stop(): void {
+    this.#zvrtc_stream?.stop()
+    this.close()
+  }
+
+  /** Leaves the stream to whoever has it. Nothing is raised from now on. */
+  close(): void {
     ZvrtcLogger.log('stop conn : ', this.stream_id)
     this.#is_closed = true
     this.#callbacks.clear()
-    this.#zvrtc_stream?.stop()
     this.#zvrtc_stream = null
     this.#fake_stream?.stop()
     this.#fake_stream = null

@@ -166,10 +166,13 @@ export class ZvrtcStream extends PlayedStream {
     if (!this.is_publisher) return
     this.stream_config_parser = config ?? this.stream_config_parser
     ZvrtcLogger.log('apply audio constraints, stream_config_parser : ', this.stream_config_parser)
-    this.#create_media_stream('set audio constraints : ', (isSet) => {
+    const tell = (isSet: boolean) => {
       ZvrtcLogger.log('on set audio mode result cb : ', isSet)
       this.#callbacks.call('set_audio_mode_result', isSet)
-    })
+    }
+    // Media from outside are captured as their owner likes.
+    if (this.media_stream && !this.#ownMedia.has(this.media_stream)) tell(true)
+    else this.#create_media_stream('set audio constraints : ', tell)
   }
 
   #update_audio_source() {

@@ -26,7 +26,7 @@ function connect() {
   const client = new RpcClient()
   const nothing = () => {}
   const callbacks = { open: nothing, failed: nothing, reopen: nothing, closed: nothing }
-  client.init(1234, ['ws://a', 'ws://b'], { ...callbacks, signalAgentUpdate: nothing })
+  client.init(1234, ['ws://a', 'ws://b'], callbacks)
   const sockets = [...TestSocket.all]
   for (const socket of sockets) socket.onopen()
   /** What each socket sent last. */

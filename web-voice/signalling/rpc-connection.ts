@@ -21,8 +21,6 @@ export interface ConnectionCallbacks {
   reopen: () => void
   /** The connection is lost for good. */
   closed: (reason: string) => void
-  /** `get_signalagent_ids` answers something else now. */
-  signalAgentUpdate: () => void
 }
 
 interface Address {
@@ -126,7 +124,6 @@ export class RpcConnection {
     for (const place of [0, 1] as const) {
       pair.addEventListener(`signalagent${place === 0 ? 1 : 2}_success_idx`, (index) => {
         this.#signalagent_success_ids[place] = index
-        callbacks.signalAgentUpdate()
       })
     }
     this.#ws_client = pair

@@ -1,0 +1,59 @@
+import { LogReporterApi } from '../log-reporter'
+import { ZvrtcLogger } from '../logger'
+import { unsubscribe } from './connections'
+import type { Manager } from './manager'
+import { leave_channel, unpublish_stream } from './requests'
+import { MUTED } from './rules/speaker-status'
+import { isAudioChannel, type ManagerState, newState } from './state'
+
+/** Milliseconds from the answer to a leave until the sockets close. */
+const LAST_WORDS = 500
+
+/** Ends the visit, however far it has come. The manager isn't used again. */
+export function leave(manager: Manager, error_msg = ''): void {
+  const { state, events } = manager
+  if (state.is_closed) return
+  ZvrtcLogger.log('leave, error_msg : ', error_msg)
+  state.is_closed = true
+  if (isAudioChannel(state)) events.call('speaker-status', MUTED)
+  stop(manager, error_msg)
+}
+
+/** Nothing is heard from now on, sent or captured. Then the service is told, in this order. */
+function stop(manager: Manager, error_msg: string) {
+  const { state, events, timers, websock_client } = manager
+  websock_client?.set_read_close()
+  events.clear()
+  timers.end()
+  manager.vad_state?.stop()
+  manager.vad_state = null
+  for (const stream of state.own_streams) stream.stop()
+  for (const connection of state.peer_connection_map.values()) connection.stop()
+  for (const connection of state.unanswered_connections) connection.stop()
+  const subscribed = [...state.subscribed_stream_list_set]
+  const published = state.publish_stream_id
+  forgetVisit(state)
+  for (const stream_id of subscribed) unsubscribe(manager, stream_id)
+  const { base_info } = manager
+  if (published) unpublish_stream(manager, { base_info, stream_id: published })
+  const publish_streams = published ? [published] : []
+  const message = { base_info, publish_streams, subscribe_streams: subscribed, error_msg }
+  leave_channel(manager, message).then(() =>
+    setTimeout(() => close_websock_client(manager), LAST_WORDS),
+  )
+}
+
+/** All but who it is that leaves. */
+function forgetVisit(state: ManagerState) {
+  const { settings, user_info, user_session_id, client_ip, stream_server_id } = state
+  const kept = { settings, user_info, user_session_id, client_ip, stream_server_id }
+  Object.assign(state, newState(state.env), kept, { is_closed: true })
+}
+
+function close_websock_client(manager: Manager) {
+  const { websock_client } = manager
+  if (!websock_client) return
+  LogReporterApi.stop(websock_client)
+  websock_client.close()
+  manager.websock_client = null
+}

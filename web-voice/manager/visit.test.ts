@@ -1,0 +1,239 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { bytesToText, decode, encode, textToBytes } from '#common/voice/signalling/codec'
+import { decodeFrame, encodeFrame } from '#common/voice/signalling/frame'
+import { METHODS } from '#common/voice/signalling/methods'
+import * as schema from '#common/voice/signalling/schema.js'
+import { setVoiceServers } from '../config'
+import type { ZvrtcConnection } from '../media/connection'
+import { RuvovOrorarApi } from '../ruvov-ororar-api'
+import { TestSocket } from '../signalling/test-sockets'
+import type { ClientEvents } from './events'
+
+const USER = 7
+const ROOM = 5
+const AUDIO_CHANNEL = 11
+const REMOTE_CONTROL = 13
+
+const agent = (domain: string, place: number) => ({
+  stream_server_info: { server_id: 101 + place },
+  signal_agent_info: { domain, server_id: 201 + place },
+})
+const gates = (...domains: string[]) => ({ result: 0, schedule_info: domains.map(agent) })
+
+const later = <Value>(milliseconds: number, give: () => Value) =>
+  new Promise<Value>((resolve) => setTimeout(() => resolve(give()), milliseconds))
+
+/** A page, its devices and a voice service. All of them take some milliseconds to answer. */
+function startService() {
+  const service = {
+    /** What HTTP gives as the schedule. */
+    schedule: gates('ws://a', 'ws://b') as object,
+    /** What joins are answered, in turn; then they succeed. */
+    joinResults: [] as number[],
+    /** The methods that were asked, in order. */
+    asked: [] as string[],
+    /** Of those who are in the room. */
+    visits: new Set<string>(),
+  }
+  const visitOf = (info: schema.BaseInfo | undefined) => bytesToText(info?.user_session_id)
+  const answers: { [method: string]: (body: Uint8Array) => Uint8Array } = {
+    [METHODS.join_channel](body) {
+      const result = service.joinResults.shift() ?? 0
+      const { base_info } = decode(schema.readJoinChannelRequest, body)
+      if (!result) service.visits.add(visitOf(base_info))
+      const label = textToBytes('STREAM_LABEL_CHOSEN_SINGLE')
+      const stream_infos = [{ user_id: 8, stream_id: textToBytes('s8'), room_id: ROOM, label }]
+      const answer = { result, srv_resp: '{"msg":"满了"}', id: 99, stream_infos }
+      return encode(schema.writeJoinChannelResponse, answer)
+    },
+    [METHODS.leave_channel](body) {
+      service.visits.delete(visitOf(decode(schema.readLeaveChannelRequest, body).base_info))
+      return new Uint8Array()
+    },
+    [METHODS.zvrtc_gate_list]: () => encode(schema.writeZvrtcGateListResponse, gates('ws://a')),
+    [METHODS.version]: () => encode(schema.writeVersionResponse, { version: '1' }),
+  }
+  const seen = new Set<string>()
+  class ServiceSocket extends TestSocket {
+    constructor(url: string) {
+      super(url)
+      later(2, () => this.isClosed || this.onopen())
+    }
+    override send(frame: Uint8Array<ArrayBuffer>) {
+      const { meta, body } = decodeFrame(frame) ?? {}
+      if (!meta || !body || seen.has(meta.msg_id)) return
+      seen.add(meta.msg_id)
+      const { method, msg_id } = meta
+      const answer = answers[method]
+      service.asked.push(method)
+      later(1, () => answer?.(body) ?? new Uint8Array()).then((bytes) =>
+        later(1, () => {
+          const { RESPONSE } = schema.RpcMetaType
+          if (!this.isClosed) this.receive(encodeFrame({ type: RESPONSE, method, msg_id }, bytes))
+        }),
+      )
+    }
+  }
+  vi.stubGlobal('WebSocket', ServiceSocket)
+  vi.stubGlobal('location', { href: '' })
+  vi.stubGlobal('fetch', () => later(3, () => Response.json(service.schedule)))
+  const devices = ['audioinput', 'audiooutput'].map((kind) => ({ kind, deviceId: 'x' }))
+  const enumerateDevices = () => later(2, () => devices)
+  vi.stubGlobal('navigator', { userAgent: '', platform: '', mediaDevices: { enumerateDevices } })
+  return service
+}
+
+/** A client that joins as soon as it can, and all that it is told. */
+function visit(biz_type = AUDIO_CHANNEL) {
+  const told: string[] = []
+  let leaveAt = ''
+  const client = new RuvovOrorarApi()
+  const hear = (what: string) => {
+    told.push(what)
+    if (what === leaveAt) client.leave()
+  }
+  client.createClient()
+  const events: (keyof ClientEvents)[] = [
+    'send-delay',
+    'audio-device-detect',
+    'stream-added',
+    'set-audio-mode-result',
+    'speaker-users',
+    'speaker-status',
+    'websock-closed',
+  ]
+  for (const event of events) client.on(event, () => hear(event))
+  const failure = ({ err_code, err_msg }: { err_code: number; err_msg: string }) =>
+    hear(`failure ${err_code} ${err_msg}`)
+  const joined = () => hear('joined')
+  const begin = () =>
+    client.init(
+      11,
+      biz_type,
+      't',
+      USER,
+      ROOM,
+      ROOM,
+      () => {
+        hear('ready')
+        client.join('', ROOM, String(USER), joined, failure)
+      },
+      failure,
+    )
+  const leaveWhenTold = (event: string) => {
+    leaveAt = event
+  }
+  return { client, told, begin, leaveWhenTold }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_700_000_000_000 })
+  TestSocket.all = []
+  const schedule_url = 'http://voice.test/schedule'
+  setVoiceServers({ websock_url: 'ws://default', schedule_url, schedule_token: 'secret' })
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+const ALL = ['send-delay', 'ready', 'audio-device-detect', 'joined', 'stream-added']
+
+test.each([...ALL, ...Array.from({ length: 20 }, (_, time) => time)])(
+  'Whoever leaves at %s is in no room, keeps no socket open and hears no more',
+  async (moment) => {
+    const service = startService()
+    const { client, told, begin, leaveWhenTold } = visit()
+    if (typeof moment === 'string') leaveWhenTold(moment)
+    else setTimeout(() => client.leave(), moment)
+    begin()
+    await vi.advanceTimersByTimeAsync(typeof moment === 'string' ? 20 : moment)
+    const toldBefore = [...told]
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(told).toEqual(toldBefore)
+    expect(told).toContain('speaker-status')
+    expect(service.visits.size).toBe(0)
+    expect(TestSocket.all.filter((socket) => !socket.isClosed)).toEqual([])
+    expect(vi.getTimerCount()).toBe(0)
+  },
+)
+
+test.each([
+  ['two agents', gates('ws://a', 'ws://b'), ['ws://a', 'ws://b']],
+  ['one agent and two gaps', gates('', 'ws://b', ''), ['ws://b', 'ws://default']],
+  ['gaps alone', gates('', '', ''), ['ws://default']],
+  ['no schedule', { result: 1 }, ['ws://default']],
+])('%s: connects to what there is', async (_name, schedule, urls) => {
+  const service = startService()
+  service.schedule = schedule
+  const { told, begin } = visit()
+  begin()
+  await vi.advanceTimersByTimeAsync(50)
+  expect(TestSocket.all.map(({ url }) => url)).toEqual(urls)
+  expect(told).toContain('stream-added')
+  const isAskedOverSocket = service.asked.includes(METHODS.zvrtc_gate_list)
+  expect(isAskedOverSocket).toBe(!('schedule_info' in schedule))
+})
+
+test.each([
+  ['a refusal in the service’s words', AUDIO_CHANNEL, [10021], 'failure 10021 {"msg":"满了"}', 1],
+  ['any other refusal', AUDIO_CHANNEL, [10003], 'failure 4 JOIN_CHANNEL_FAILED', 1],
+  ['an earlier visit that ends', REMOTE_CONTROL, [10003, 10003, 10003], 'joined', 4],
+  ['one that does not', REMOTE_CONTROL, Array(4).fill(10003), 'failure 4 JOIN_CHANNEL_FAILED', 4],
+])('A join meets %s', async (_name, biz_type, results, outcome, attempts) => {
+  const service = startService()
+  service.joinResults = results
+  const { told, begin } = visit(biz_type)
+  begin()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(told).toContain(outcome)
+  const count = (method: string) => service.asked.filter((asked) => asked === method).length
+  expect(count(METHODS.join_channel)).toBe(attempts)
+  expect(count(METHODS.leave_channel)).toBe(attempts - 1)
+  expect(TestSocket.all.filter(({ isClosed }) => isClosed)).toEqual([])
+})
+
+test('Without an id nothing is sent', async () => {
+  startService()
+  const failure = vi.fn()
+  const client = new RuvovOrorarApi()
+  client.createClient()
+  client.init(11, AUDIO_CHANNEL, 't', 0, ROOM, ROOM, undefined, failure)
+  await vi.advanceTimersByTimeAsync(50)
+  const error = { err_code: 8, err_msg: 'INVALID_PARAM', err_info: 'SDK初始化参数错误' }
+  expect(failure.mock.calls).toEqual([[error]])
+  expect(TestSocket.all).toEqual([])
+})
+
+/** The user's own connection, which sends sound all the time. */
+function soundingConnection() {
+  let bytesSent = 0
+  const getStats = async () => {
+    bytesSent += 20_000
+    const report = { type: 'outbound-rtp', kind: 'audio', bytesSent, timestamp: Date.now() }
+    return new Map([['sound', report]])
+  }
+  return {
+    get_peer_connection: () => ({ getStats }),
+    get_media_stream: () => null,
+    get_is_publisher_flag: () => true,
+    get_info: () => undefined,
+    get_stream_id: () => 'own',
+  } as unknown as ZvrtcConnection
+}
+
+test('A visit gives signs of life, and tells each minute how it sounds', async () => {
+  const service = startService()
+  const { client, begin } = visit()
+  begin()
+  await vi.advanceTimersByTimeAsync(20)
+  client.client?.state.peer_connection_map.set('own', soundingConnection())
+  const count = (method: string) => service.asked.filter((asked) => asked === method).length
+  await vi.advanceTimersByTimeAsync(121_000)
+  expect(count(METHODS.user_keepalive)).toBe(8)
+  expect(count(METHODS.report_sdk_data)).toBe(2)
+  TestSocket.all[0]?.end()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(count(METHODS.user_keepalive)).toBe(9)
+})
