@@ -22,6 +22,7 @@ const AUDIO_LEVEL = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level'
 export async function openEar(offer: string, listener: Listener): Promise<SoundLine> {
   const connection = await openConnection()
   connection.onTrack.subscribe((track) => {
+    if (track.kind !== 'audio') return
     track.onReceiveRtp.subscribe((packet, extensions) => {
       listener.hasHeard(packet, extensions?.[AUDIO_LEVEL]?.level ?? SILENCE)
     })
@@ -52,6 +53,8 @@ async function openConnection(): Promise<RTCPeerConnection> {
   const { RTCPeerConnection, RTCRtpCodecParameters, RTCRtpHeaderExtensionParameters } =
     await import('werift')
   const opus = new RTCRtpCodecParameters({ mimeType: 'audio/opus', clockRate: 48000, channels: 2 })
+  // Nobody shows anything, but some clients offer to look.
+  const vp8 = new RTCRtpCodecParameters({ mimeType: 'video/VP8', clockRate: 90000 })
   const extensions = [MEDIA_ID, AUDIO_LEVEL].map(
     (uri) => new RTCRtpHeaderExtensionParameters({ uri }),
   )
@@ -64,7 +67,7 @@ async function openConnection(): Promise<RTCPeerConnection> {
     iceUseIpv6: false,
     iceAdditionalHostAddresses: [LOOPBACK],
     iceInterfaceAddresses: { udp4: LOOPBACK },
-    codecs: { audio: [opus], video: [] },
+    codecs: { audio: [opus], video: [vp8] },
     headerExtensions: { audio: extensions, video: [] },
   })
 }
@@ -80,5 +83,5 @@ async function answer(connection: RTCPeerConnection, offer: string): Promise<Sou
   }
   // Clients cut candidates at both ends, and count on these words there.
   const sdp = (connection.localDescription?.sdp ?? '').replace(/ ufrag \S+/g, '')
-  return { sdp, candidates: sdp.match(/^a=candidate:.*$/gm) ?? [], close }
+  return { sdp, candidates: [...new Set(sdp.match(/^a=candidate:.*$/gm))], close }
 }

@@ -81,7 +81,9 @@ async function listen(
   id: string,
 ) {
   const connection = connect()
-  connection.addTransceiver('audio', { direction: 'recvonly' })
+  for (const kind of ['audio', 'video'] as const) {
+    connection.addTransceiver(kind, { direction: 'recvonly' })
+  }
   const heard: { number: number; text: string }[] = []
   connection.onTrack.subscribe((track) => {
     track.onReceiveRtp.subscribe(({ header, payload }) => {
