@@ -4,7 +4,7 @@ import { pczvsub } from '../../analytics/pczvsub'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
-import { userHttp } from '../../webapi/http'
+import { change } from '../channel-api'
 import { JoinQuestion } from './JoinQuestion'
 
 type Id = number | string
@@ -60,9 +60,8 @@ const forms: Record<number, (question: string) => Form> = {
 
 /** Without an answer this is a refusal like others. */
 async function apply(data: object): Promise<ApiEnvelope> {
-  const url = '/japi/channel/pc/accessApply/apply/create'
   const failure = { error: -1, msg: '网络异常，请稍后再试' } as ApiEnvelope
-  return userHttp.post(url, data).catch(() => failure)
+  return (await change('accessApply/apply/create', data, null)) ?? failure
 }
 
 /** Asks what the channel wants to know, and applies. Nothing where the user gave up. */

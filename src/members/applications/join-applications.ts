@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { userHttp } from '../../webapi/http'
+import { change, read } from '../../channels/channel-api'
 import type { Id } from '../user-card-info'
 
 /** Somebody who wants to join, and what was decided. */
@@ -25,7 +25,7 @@ export type Tab = typeof ALL | typeof PENDING
 
 export const APPLY_STATUS = { pending: 1, passed: 2, refused: 3 } as const
 
-const PATH = '/japi/channel/pc/accessApply/apply'
+const PATH = 'accessApply/apply'
 
 interface ApplicationPage {
   records?: JoinApplyRecord[]
@@ -40,7 +40,7 @@ export const queryApplications = (query: {
   pageIndex: number
   pageSize: number
 }): Promise<ApiEnvelope<ApplicationPage> | undefined> =>
-  userHttp.get<ApplicationPage>(`${PATH}/query`, { params: query }).catch(() => undefined)
+  read<ApplicationPage>(`${PATH}/query`, query)
 
 interface Decision {
   firstChannelId: Id
@@ -48,12 +48,11 @@ interface Decision {
   applyId: number
 }
 
-export const passApplication = (decision: Decision) =>
-  userHttp.post(`${PATH}/pass`, decision).catch(() => undefined)
+export const passApplication = (decision: Decision) => change(`${PATH}/pass`, decision, null)
 
 export const refuseApplication = (
   decision: Decision & { refuseMsg: string; addToBlacklist: 0 | 1 },
-) => userHttp.post(`${PATH}/refuse`, decision).catch(() => undefined)
+) => change(`${PATH}/refuse`, decision, null)
 
 export function formatApplyTime(seconds: number, now = dayjs()): string {
   const time = dayjs.unix(seconds)

@@ -1,9 +1,9 @@
-import { firstValueFrom, type Observable, ReplaySubject } from 'rxjs'
+import { type Observable, ReplaySubject } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { dot } from '../../analytics/dots'
+import { change, read } from '../../channels/channel-api'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { notify } from '../../components/ToastHost/notify'
-import { operationRequestServices as requests } from '../../im/message-requests'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { readBizData } from '../custom-data'
@@ -14,6 +14,8 @@ import type { ReactionUser } from '../reactions/reaction-user'
 import { setLastReactionEmotion } from '../reactions/recent-reactions'
 import { describeTarget } from './action-dots'
 import type { ActionTarget } from './action-target'
+
+const REACTIONS = 'reaction/new/declareEmoticon'
 
 /** The reaction stands already, or is gone already. */
 const IS_SO_ALREADY = [13000, 13001]
@@ -64,16 +66,15 @@ export class OperationServices extends Service {
     query: Record<string, number | string>,
     isFailureTold = true,
   ): Promise<UserPage | undefined> {
-    const request = requests.getEmojiSelectedList(query)
-    const reply = await (isFailureTold ? answerTo(request) : answerOf(request))
-    return reply?.error === 0 ? (reply.data as UserPage) : undefined
+    const reply = await read<UserPage>(`${REACTIONS}/messageSelectList`, { ...query, size: 20 })
+    if (isFailureTold) tellFailure(reply)
+    return reply?.error === 0 ? (reply.data ?? undefined) : undefined
   }
 
   async revokeMessage(target: ActionTarget): Promise<boolean> {
     const { bizType } = readBizData(target.message)
     const fields = { ...namesOf(target), ...(bizType && { bizType }) }
-    const reply = await answerTo(requests.revokeMessage(fields))
-    if (reply?.error !== 0) return false
+    if (tellFailure(await change('chat/recall', fields, null))) return false
     notify('success', '撤回成功')
     const { timUid: recallOperatorId } = selectLoginUser(this.getState())
     messageListPort.showRevoked(target, JSON.stringify({ recall: { recallOperatorId } }))
@@ -84,7 +85,7 @@ export class OperationServices extends Service {
     target: ActionTarget,
     why: { reason: string; reasonType: number },
   ): Promise<boolean> {
-    const reply = await answerOf(requests.reportMessage({ ...namesOf(target), ...why }))
+    const reply = await change('chat/tipOff', { ...namesOf(target), ...why }, null)
     if (!reply) return false
     const isDone = reply.error === 0
     notify('info', isDone ? '举报成功' : reply.msg || SERVICE_FAILED)
@@ -93,7 +94,7 @@ export class OperationServices extends Service {
 
   /** Adds a sticker, or a picture, to the user's own stickers. */
   async colletEmoji(sticker: { faceId: string | number } | { url: string }): Promise<boolean> {
-    const reply = await answerOf(requests.colletEmoji(sticker))
+    const reply = await change('common/upload/uploadFace', sticker, null)
     if (reply?.error !== 0) {
       const content = reply?.msg || SERVICE_FAILED
       modalConfirm({ title: '提示', content, okText: '我知道了', noCancel: true })
@@ -112,12 +113,10 @@ export class OperationServices extends Service {
   async #react(target: ActionTarget, emoji: ReactionEmotion, isGiven: boolean): Promise<boolean> {
     const before = reactionsNow(target)
     const fields = { ...namesOf(target), declareEmoticonId: emoji.id }
-    const request = isGiven
-      ? requests.declareEmoticon(fields)
-      : requests.cancelDeclareEmoticon(fields)
-    const reply = await answerTo(request)
+    const reply = await change(`${REACTIONS}/opt/${isGiven ? 'add' : 'cancel'}`, fields, null)
+    const isFailed = tellFailure(reply)
     const isOld = IS_SO_ALREADY.includes(Number(reply?.error))
-    if (reply?.error !== 0 && !isOld) return false
+    if (isFailed && !isOld) return false
     messageListPort.showReaction(target, {
       declareEmoticonId: emoji.id,
       declareEmoticonContent: emoji.name,
@@ -139,13 +138,9 @@ export const namesOf = ({ firstChannelId, secondChannelId, message }: ActionTarg
   msgSeq: message.sequence,
 })
 
-const answerOf = (request: Observable<ApiEnvelope>) =>
-  firstValueFrom(request).catch(() => undefined)
-
 /** Says why something was refused, in the server's words, or that nobody answered. */
-async function answerTo(request: Observable<ApiEnvelope>): Promise<ApiEnvelope | undefined> {
-  const reply = await answerOf(request)
+function tellFailure(reply: ApiEnvelope | undefined): boolean {
   if (!reply) notify('error', NO_ANSWER)
   else if (reply.error !== 0) notify('info', reply.msg || SERVICE_FAILED)
-  return reply
+  return reply?.error !== 0
 }
