@@ -12,7 +12,7 @@ async function enterRoom(page: Page, room: number, channel = CHANNEL) {
   await page.evaluate((path) => {
     location.hash = path
   }, `#/channel/${channel}/${room}`)
-  await page.locator('#MessageList [data-id]').first().waitFor()
+  await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
 }
 
 const inputOf = (page: Page) => page.getByRole('textbox', { name: '消息' })
@@ -99,6 +99,33 @@ test('a refusal says why, and offers another try where that helps', async ({
   await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => rowOf(page, '太快了').getAttribute('data-status')).toBe('success')
   expect(await rowOf(page, '太快了').count()).toBe(1)
+})
+
+test('whoever leaves a room before the answer finds there what became of his texts', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  const refuse = await platform.control.hold('/local/im/send')
+  await write(page, '代练')
+  await enterRoom(page, NOTICES)
+  await refuse()
+  // By the answer to this one, that one's has come.
+  await write(page, '公告稍后更新')
+  await expect.poll(() => rowOf(page, '公告稍后更新').getAttribute('data-status')).toBe('success')
+  await enterRoom(page, HALL)
+  await rowOf(page, '代练').waitFor()
+  await page.getByText('您的发言存在敏感内容').waitFor()
+
+  const accept = await platform.control.hold('/local/im/send')
+  await write(page, '我换个说法')
+  await enterRoom(page, NOTICES)
+  await enterRoom(page, HALL)
+  await expect.poll(() => rowOf(page, '我换个说法').getAttribute('data-status')).toBe('unSend')
+  await accept()
+  await expect.poll(() => rowOf(page, '我换个说法').getAttribute('data-status')).toBe('success')
+  expect(await rowOf(page, '代练').count()).toBe(0)
 })
 
 test('a lifted mute opens the bar, with the text that was begun', async ({ platform, signIn }) => {

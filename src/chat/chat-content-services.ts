@@ -15,6 +15,7 @@ import { requestServices } from './chat-content-request-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices, type OwnMessage } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
+import { UnsentMessages } from './unsent-messages'
 
 const NO_ROOM = 0
 const LOTTERY_FAILED = 2
@@ -25,6 +26,7 @@ export class ChatContentServices extends Service {
   readonly #streams = getSingleInstance(StreamServices)
   readonly #editor = getSingleInstance(EditorServices)
   readonly #messages = getSingleInstance(MessageServices)
+  readonly #unsent = getSingleInstance(UnsentMessages)
   #subscriptions: Subscription[] = []
   #room = NO_ROOM
   /** Counts the rooms that were opened. */
@@ -39,6 +41,7 @@ export class ChatContentServices extends Service {
   clear(): void {
     // Members may have other names in the next room.
     if (this.#room !== NO_ROOM) getSingleInstance(CommonServices).clearUserProps()
+    if (!chatMessageService.room.isReadying) this.#unsent.leave(this.#room)
     for (const subscription of this.#subscriptions) subscription.unsubscribe()
     this.#subscriptions = []
     this.#room = NO_ROOM
@@ -55,6 +58,7 @@ export class ChatContentServices extends Service {
       ...this.#followNotices(),
       ...this.#followGaps(),
     ]
+    for (const message of this.#unsent.of(secondChannelId)) this.addOneMessageToList(message)
   }
 
   /**
@@ -101,6 +105,7 @@ export class ChatContentServices extends Service {
    * @planned
    */
   delMessageData(id: string, isRecalculated = true): void {
+    this.#unsent.forget(id)
     chatMessageService.dispatchEvent({ type: 'remove', id, isRecalculated })
   }
 
@@ -140,6 +145,7 @@ export class ChatContentServices extends Service {
       ),
       this.#editor
         .getSubscribe()
+        .pipe(filter(({ secondChannelId }) => secondChannelId === room))
         .subscribe(({ selfMessage }) => this.addOneMessageToList(selfMessage)),
       this.#messages
         .getCommonSubscribe()

@@ -2,6 +2,7 @@ import { isEmptyObject } from 'es-toolkit'
 import { type Observable, Subject } from 'rxjs'
 import { TYPES } from '#common/im/types'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { readPlace } from '../channels/entering/place'
 import type { Lv2PermissionInfo } from '../channels/me/permission-services'
 import { MSG_TYPE } from '../im/message-kinds'
 import type { ChatListMessage, IMRecord } from '../messages/chat-list-message'
@@ -22,6 +23,12 @@ export interface OwnMessage extends IMRecord {
   zvClientViewSendTime?: number | undefined
 }
 
+export interface OwnMessageNews {
+  selfMessage: OwnMessage
+  /** Its room, which the user may have left. */
+  secondChannelId: number
+}
+
 type Id = number | string
 type SlowMode = Pick<
   EditorState,
@@ -33,7 +40,7 @@ const { setState, updateState, updateProgress, endProgress } = editorSlice.actio
 /** What the input bar knows of its room, and the way of the user's own messages into the list. */
 export class EditorServices extends Service {
   readonly #streams = getSingleInstance(StreamServices)
-  readonly #ownMessages$ = new Subject<{ selfMessage: OwnMessage }>()
+  readonly #ownMessages$ = new Subject<OwnMessageNews>()
 
   constructor() {
     super()
@@ -94,12 +101,15 @@ export class EditorServices extends Service {
   }
 
   /** With `firstSend` the list goes to its end. */
-  setSelfMessage(message: OwnMessage, { firstSend = false } = {}): void {
+  setSelfMessage(
+    selfMessage: OwnMessage,
+    { firstSend = false, secondChannelId = readPlace().secondChannelId } = {},
+  ): void {
     if (firstSend) this.#streams.getStream('SEND_A_MESSAGE').next()
-    this.#ownMessages$.next({ selfMessage: message })
+    this.#ownMessages$.next({ selfMessage, secondChannelId })
   }
 
-  getSubscribe(): Observable<{ selfMessage: OwnMessage }> {
+  getSubscribe(): Observable<OwnMessageNews> {
     return this.#ownMessages$
   }
 

@@ -1,6 +1,9 @@
 import { useCallback, useEffect, useRef } from 'react'
 
-/** Gives a signal that aborts when the component goes: what it began ends with it. */
+/**
+ * Gives a signal that aborts when the component goes: what it began ends with it.
+ * @planned
+ */
 export function useMountedSignal(): () => AbortSignal {
   const mounted = useRef<AbortController>(null)
   useEffect(() => {

@@ -5,7 +5,6 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
 import { openLink } from '../../text/links'
-import { useMountedSignal } from '../../timing/useMountedSignal'
 import { Editor, type EditorHandle } from '../editor/Editor'
 import { checkPasted } from '../uploads/file-checks'
 import { UploadPreviewModal } from '../uploads/UploadPreviewModal'
@@ -32,13 +31,14 @@ const UNTIL_BOUND = 300
  */
 export function ContentEditor(room: Room) {
   const { slowSpeedMode, slowSpeedModePlaceHolder } = useAppSelector((state) => state.editorStore)
-  const { speakState, waiting, hearAnswer, forgetRefusal } = useSpeakState(room)
+  const { speakState, waiting, forgetRefusal } = useSpeakState(room)
   const isEditable = speakState === SpeakState.FREE
   const isWaiting = speakState === SpeakState.SLOW_MODE
   const [hasContent, setHasContent] = useState(false)
   const [pasted, setPasted] = useState<File>()
   const editor = useRef<EditorHandle>(null)
-  const sendChatMessage = useSending(room, hearAnswer)
+  const sendChatMessage = (message: ChatMessage) =>
+    getSingleInstance(MessageSender).send(message, room)
   const { reply, context, endReply } = useReply(isEditable, editor)
   useMentionRequests(isEditable, editor)
   useResend(isEditable, sendChatMessage)
@@ -115,11 +115,3 @@ const Closed = ({ children }: { children: ReactNode }) => (
     {children}
   </div>
 )
-
-function useSending(room: Room, hearAnswer: (code: number) => void) {
-  const getSignal = useMountedSignal()
-  return async (message: ChatMessage) => {
-    const code = await getSingleInstance(MessageSender).send(message, room, getSignal())
-    if (code) hearAnswer(code)
-  }
-}

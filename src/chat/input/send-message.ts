@@ -1,3 +1,4 @@
+import { readPlace } from '../../channels/entering/place'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { notify } from '../../components/ToastHost/notify'
 import type { ImMessage } from '../../im/im-records'
@@ -12,7 +13,8 @@ import { Service } from '../../signin/service-base'
 import { parseJson } from '../../text/json'
 import { getUnixTimestamp } from '../../text/times'
 import { sleep } from '../../timing/sleep'
-import { EditorServices } from '../editor-services'
+import { EditorServices, type OwnMessage } from '../editor-services'
+import { UnsentMessages } from '../unsent-messages'
 import { auditMedia } from './audit-media'
 
 export interface ChatMessage {
@@ -39,18 +41,19 @@ export class MessageSender extends Service {
   readonly #editor = getSingleInstance(EditorServices)
   readonly #messages = getSingleInstance(MessageServices)
   readonly #tim = getSingleInstance(TimServices)
+  readonly #unsent = getSingleInstance(UnsentMessages)
   /** Pictures and videos leave one after another, so that all see them in the order of their choice. */
   #lastFile: Promise<unknown> = Promise.resolve()
 
-  /**
-   * The message is in the list at once; what became of it follows there. Gives the code of the
-   * server's answer, or nothing where the user has left the room by then.
-   */
+  /** The message is in the list at once, and what becomes of it follows there. */
   async send(
     { type, payload, customData }: ChatMessage,
     { firstChannelId, secondChannelId }: Room,
-    left: AbortSignal,
-  ): Promise<number | undefined> {
+  ): Promise<void> {
+    const publish = (selfMessage: OwnMessage, firstSend = false) => {
+      if (selfMessage.status !== 'success') this.#unsent.keep({ selfMessage, secondChannelId })
+      this.#editor.setSelfMessage(selfMessage, { firstSend, secondChannelId })
+    }
     this.#messages.beforeSendDot(payload)
     const zvClientViewSendTime = getUnixTimestamp()
     const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
@@ -66,7 +69,7 @@ export class MessageSender extends Service {
     })
     // The record itself changes while it is sent.
     const draft = { ...toChatListMessage(message), zvClientViewSendTime }
-    this.#editor.setSelfMessage(draft, { firstSend: type !== MSG_TYPE.TIMImageElem })
+    publish(draft, type !== MSG_TYPE.TIMImageElem)
 
     const delivery = sleep(UNTIL_SENT).then(() => this.#deliver(type, message))
     getSingleInstance(LoginService).finishBeforeLogout(delivery)
@@ -76,22 +79,23 @@ export class MessageSender extends Service {
       this.#editor.anchorSpeakDot(firstChannelId, secondChannelId).subscribe({ error: () => {} })
     }
     if (typeof answer !== 'string') auditMedia(firstChannelId, secondChannelId, answer)
-    if (left.aborted) return undefined
+    // He has signed out.
+    if (!this.#unsent.forget(draft.ID)) return
+    const isOpen = readPlace().secondChannelId === secondChannelId
     if (typeof answer === 'string') {
-      if (code === TOO_OFTEN) notify('error', '发送过于频繁')
+      if (isOpen && code === TOO_OFTEN) notify('error', '发送过于频繁')
       const failure = { errorReason: toReason(code, answer), errorCode: code }
-      this.#editor.setSelfMessage({ ...draft, ...failure, status: 'fail' })
-      return code
+      publish({ ...draft, ...failure, status: 'fail' })
+      return
     }
-    this.#editor.setSelfMessage({
+    publish({
       ...toChatListMessage(answer),
       ID: draft.ID,
       successID: String(answer.ID),
       zvClientViewSendTime,
     })
     const result = parseJson(answer.resultData)
-    if (result) this.#editor.updateSlowMode(result)
-    return 0
+    if (isOpen && result) this.#editor.updateSlowMode(result)
   }
 
   #deliver(type: MSG_TYPE, message: ImMessage) {

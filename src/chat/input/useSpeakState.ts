@@ -1,9 +1,10 @@
 import { isEqual, omit } from 'es-toolkit'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { selectIsMuted, useMyFirstChannelInfoByID } from '../../channels/me/my-user-data'
 import { PermissionServices } from '../../channels/me/permission-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
+import { EditorServices, type OwnMessageNews } from '../editor-services'
 import type { Room } from './send-message'
 import {
   isSpeakState,
@@ -21,20 +22,24 @@ export function useSpeakState({ firstChannelId, secondChannelId }: Room) {
   const [refusal, setRefusal] = useState<Refusal>()
   const waiting = useCountdown(slowModeEnd(standing))
   const speakState = speakStateOf(standing, refusal, Date.now())
-  return {
-    speakState,
-    waiting,
-    /** Takes the server's answer to a message. */
-    hearAnswer(code: number) {
-      if (!isSpeakState(code)) return
-      setRefusal({ code, standing })
-      // The server counts another time than the bar did.
-      if (code === SpeakState.SLOW_MODE) {
-        getSingleInstance(PermissionServices).setLv2PermissionData(secondChannelId, true)
-      }
-    },
-    forgetRefusal: () => setRefusal(undefined),
-  }
+
+  const hearAnswer = useEffectEvent(({ selfMessage, ...answered }: OwnMessageNews) => {
+    const { status, errorCode: code = 0 } = selfMessage
+    const isRefusal = status === 'fail' && answered.secondChannelId === secondChannelId
+    if (!isRefusal || !isSpeakState(code)) return
+    setRefusal({ code, standing })
+    // The server counts another time than the bar did.
+    if (code === SpeakState.SLOW_MODE) {
+      getSingleInstance(PermissionServices).setLv2PermissionData(secondChannelId, true)
+    }
+  })
+  useEffect(() => {
+    const answers = getSingleInstance(EditorServices)
+      .getSubscribe()
+      .subscribe((news) => hearAnswer(news))
+    return () => answers.unsubscribe()
+  }, [])
+  return { speakState, waiting, forgetRefusal: () => setRefusal(undefined) }
 }
 
 /** Changes only when something new is known: while a room loads, and without an answer, it stays. */

@@ -76,6 +76,11 @@ class Server {
   }
 }
 
+interface Own {
+  server: Server
+  message: ChatListMessage
+}
+
 interface Answer {
   load: Load
   messages: ChatListMessage[]
@@ -90,8 +95,10 @@ class Client {
   #events: RoomEvent[] = []
   #asked: Load[] = []
   #answers: Answer[] = []
-  #drafts: ChatListMessage[] = []
-  #stored: ChatListMessage[] = []
+  /** What the user writes stays with him when he goes to the other room. */
+  #drafts: Own[] = []
+  #stored: Own[] = []
+  #refused: Own[] = []
   #lost: ChatListMessage[] = []
   #count = 0
   /** What has arrived: versions by sequence, and the newest sequence. */
@@ -124,12 +131,17 @@ class Client {
   enter(place: number) {
     this.#open = place % 2
     this.#events = []
-    this.#drafts = []
-    this.#stored = []
     this.#lost = []
     this.#versions.clear()
     this.#newest = 0
     this.dispatch({ type: 'enter' })
+    const isSent = ({ successID }: ChatListMessage) => successID !== undefined
+    for (const message of this.#here([...this.#refused, ...this.#stored, ...this.#drafts])) {
+      const draft = isSent(message)
+        ? { ...message, sequence: 0, status: 'unSend' as const }
+        : message
+      this.dispatch({ type: 'own', message: draft })
+    }
     this.dispatch({ type: 'latest', isAsked: true })
   }
 
@@ -169,23 +181,38 @@ class Client {
     this.#count += 1
     const message = { ...new Server('draft').write('me'), ID: `draft-${this.#count}`, sequence: 0 }
     const draft: ChatListMessage = { ...message, status: 'unSend' }
-    this.#drafts.push(draft)
+    this.#drafts.push({ server: this.server, message: draft })
     this.dispatch({ type: 'own', message: draft })
   }
 
   store() {
-    const draft = this.#drafts.shift()
-    if (!draft) return
-    const stored = this.server.write('me')
-    this.#stored.push({ ...stored, ID: draft.ID, successID: stored.ID })
+    const { server, message: draft } = this.#drafts.shift() ?? {}
+    if (!server || !draft) return
+    const stored = server.write('me')
+    this.#stored.push({ server, message: { ...stored, ID: draft.ID, successID: stored.ID } })
+  }
+
+  refuse() {
+    const { server, message: draft } = this.#drafts.shift() ?? {}
+    if (!server || !draft) return
+    const message = { ...draft, status: 'fail' as const }
+    this.#refused.push({ server, message })
+    if (server === this.server) this.dispatch({ type: 'own', message })
   }
 
   answerOwn() {
-    const message = this.#stored.shift()
-    if (!message) return
+    const { server, message } = this.#stored.shift() ?? {}
+    if (!message || server !== this.server) return
     this.#newest = Math.max(this.#newest, message.sequence)
     this.dispatch({ type: 'own', message })
   }
+
+  get refused(): string[] {
+    return this.#here(this.#refused).map(({ ID }) => ID)
+  }
+
+  #here = (own: Own[]) =>
+    own.filter(({ server }) => server === this.server).map(({ message }) => message)
 
   /** The server answers now; when that arrives is another matter. */
   serve(place: number) {
@@ -233,7 +260,11 @@ class Client {
     const list = listOf(room)
     const stored = list.filter(isStored)
     const sequences = sequencesOf(list)
-    const onTheirWay = [...this.#stored, ...this.#lost, ...this.#events.flatMap(messagesOf)]
+    const onTheirWay = [
+      ...this.#here(this.#stored),
+      ...this.#lost,
+      ...this.#events.flatMap(messagesOf),
+    ]
     const known = new Set([...sequences, ...onTheirWay.map(({ sequence }) => sequence)])
     const range = Array.from(
       { length: (sequences.at(-1) ?? 0) - (sequences[0] ?? 1) + 1 },
@@ -270,6 +301,7 @@ const actions: ((client: Client, value: number) => void)[] = [
   (client, value) => value % 4 === 0 && client.lose(),
   (client) => client.draft(),
   (client) => client.store(),
+  (client, value) => value % 3 === 0 && client.refuse(),
   (client) => client.answerOwn(),
   (client, value) => client.serve(value),
   (client, value) => client.serve(value),
@@ -308,6 +340,7 @@ test('whatever comes and goes in whatever order, the list is a whole piece of th
       expect(sequencesOf(client.room.rows).at(-1)).toBe(messages.length)
       client.scroll(1)
       expect(client.room.unread).toBe(0)
+      expect(client.room.rows.map(({ ID }) => ID)).toEqual(expect.arrayContaining(client.refused))
 
       // … and up to the first one, past every message in between.
       const seen = new Set(sequencesOf(client.room.rows))
