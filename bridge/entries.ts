@@ -1,13 +1,14 @@
 import { MESSAGE_BOX, type WindowName, type WindowSize } from '#common/ipc/window'
 import { api } from './api/api'
 import { call } from './host-link'
+import { ZvRTCMiddleware } from './voice/zv-rtc-middleware'
 import { WindowBroadcastRenderer } from './window-bus'
 
 const withBus = () => ({ windowBroadcast: new WindowBroadcastRenderer() })
 
 /** What only the window of that name gets. */
 const entries = {
-  mainWindow: () => ({ ...api, ...withBus() }),
+  mainWindow: () => ({ ...api, ...withBus(), zvRTCMiddleware: new ZvRTCMiddleware() }),
   loginBox: withBus,
   'image-cropper': withBus,
   createChannel: withBus,

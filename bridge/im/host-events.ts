@@ -1,7 +1,7 @@
 import { OUT_EVENT } from '#common/im/events'
 import { IPC_IM_EVENT } from '#common/ipc/im'
+import type { EventEmitter } from '../event-emitter'
 import { listen } from '../host-link'
-import type { EventEmitter } from './event-emitter'
 import type { PageEvents } from './page-events'
 import { fromTopicMessage } from './records/message-cpp-back'
 import { toReceivedMessages } from './records/received-message'

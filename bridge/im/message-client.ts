@@ -1,5 +1,5 @@
+import { EventEmitter } from '../event-emitter'
 import type { FaceContent } from './elements/face-element'
-import { EventEmitter } from './event-emitter'
 import type {
   CreateMessageModule,
   ImagePayload,

@@ -11,7 +11,7 @@ import {
 import { LoginEvents, type SignInCalls, type SignInEvents } from './sign-in'
 import { TRAY_IPC_EVENTS, type TrayCalls, type TrayEvents } from './tray'
 import { UPDATES, type UpdateEvents } from './updates'
-import { VOICE, type VoiceEvents } from './voice'
+import { RTCIpcEvents, type VoiceCalls, type VoiceEvents } from './voice'
 import {
   IPC_BASE_WINDOW,
   IPC_WINDOW_EVENT,
@@ -31,6 +31,7 @@ export interface HostCalls
     SignInCalls,
     TrayCalls,
     ImCalls,
+    VoiceCalls,
     LogCalls,
     PageNeedCalls {}
 
@@ -63,7 +64,7 @@ const TABLES = [
   LOGS,
   PAGE_NEEDS,
   UPDATES,
-  VOICE,
+  RTCIpcEvents,
 ]
 
 /** Every channel that may cross the border between a page and the host, in either direction. */

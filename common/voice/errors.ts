@@ -66,7 +66,6 @@ export interface VoiceError {
 
 /** @planned */
 export const ZV_RTC_SDK_ERROR_CODE = ZvrtcDefine.ErrorCode
-/** @planned */
 export const ZV_RTC_SDK_SENDER_DELAY_STATUS = ZvrtcDefine.SendDelayStatus
 
 /**

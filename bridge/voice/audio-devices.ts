@@ -1,0 +1,83 @@
+import { isEqual, uniqBy } from 'es-toolkit'
+
+export interface AudioDevice {
+  deviceId: string
+  groupId: string
+  label: string
+  kind: MediaDeviceKind
+}
+
+type AudioKind = 'audioinput' | 'audiooutput'
+
+async function listDevices(): Promise<AudioDevice[]> {
+  const devices = (await navigator.mediaDevices?.enumerateDevices?.()) ?? []
+  return devices.map(({ deviceId, groupId, label, kind }) => ({ deviceId, groupId, label, kind }))
+}
+
+/** Some devices appear twice, as themselves and as the default one. */
+const getUniqueGids = (devices: AudioDevice[]) => uniqBy(devices, ({ groupId }) => groupId)
+
+/** Microphones, then speakers. */
+export async function listAudioDevices(): Promise<AudioDevice[]> {
+  const devices = await listDevices()
+  const ofKind = (kind: AudioKind) =>
+    getUniqueGids(devices.filter((device) => device.kind === kind))
+  return [...ofKind('audioinput'), ...ofKind('audiooutput')]
+}
+
+interface DeviceSetters {
+  setNamed(device: { deviceName: string }): Promise<unknown>
+  setDefault(): Promise<unknown>
+}
+
+/** Microphones or speakers: those that there are, and the one that the engine uses. */
+export class AudioDevices {
+  readonly #kind: AudioKind
+  readonly #engine: DeviceSetters
+  #devices: AudioDevice[] = []
+  current: AudioDevice | undefined
+
+  constructor(kind: AudioKind, engine: DeviceSetters) {
+    this.#kind = kind
+    this.#engine = engine
+  }
+
+  /** None at all, or the chosen one was unplugged. */
+  get isMissing(): boolean {
+    const { current } = this
+    return this.#devices.length === 0 || (current !== undefined && !this.#has(current))
+  }
+
+  /** The default one where there is no such device. */
+  async choose(deviceId?: string): Promise<void> {
+    const devices = (await listDevices()).filter(({ kind }) => kind === this.#kind)
+    const device = devices.find((device) => device.deviceId === deviceId)
+    if (device) await this.#engine.setNamed({ deviceName: device.label })
+    else await this.#engine.setDefault()
+    this.current = device ?? devices.find(({ deviceId }) => deviceId === 'default') ?? devices[0]
+  }
+
+  take(listed: AudioDevice[]) {
+    this.#devices = listed.filter(({ kind }) => kind === this.#kind)
+  }
+
+  /**
+   * What is plugged in is used from now on, and the default device in place of one that is unplugged.
+   * Tells whether the list has changed.
+   */
+  async follow(listed: AudioDevice[]): Promise<boolean> {
+    const before = this.#devices
+    this.take(listed)
+    if (isEqual(this.#devices, before)) return false
+    const added = this.#devices.find(({ groupId }) =>
+      before.every((old) => old.groupId !== groupId),
+    )
+    if (!this.current || !this.#has(this.current)) await this.choose()
+    else if (added) await this.choose(added.deviceId)
+    return true
+  }
+
+  #has({ groupId }: AudioDevice): boolean {
+    return this.#devices.some((device) => device.groupId === groupId)
+  }
+}
