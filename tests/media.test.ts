@@ -126,6 +126,8 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
   await expect.poll(() => photo.getAttribute('src')).toContain('lake.jpg')
   expect(await scale.textContent()).toBe('100%')
   await viewer.getByRole('button', { name: '向右旋转' }).click()
+  const heightOf = async () => (await photo.boundingBox())?.height ?? Number.POSITIVE_INFINITY
+  await expect.poll(heightOf).toBeLessThan(await page.evaluate(() => innerHeight))
   // A picture keeps how it was looked at, except that the button leaves it whole.
   await page.keyboard.press('ArrowLeft')
   await expect.poll(() => scale.textContent()).toBe('10%')
@@ -140,6 +142,21 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
     .toBe(false)
   await page.keyboard.press('Escape')
   await viewer.waitFor({ state: 'detached' })
+
+  const picture = page.locator('#MessageList [aria-label="查看图片"]').first()
+  await picture.click()
+  await photo.hover()
+  await page.mouse.wheel(0, 400)
+  await expect.poll(() => scale.textContent()).toBe('20%')
+  await page.mouse.click(300, 600)
+  await viewer.waitFor({ state: 'detached' })
+  await picture.click()
+  await viewer.waitFor()
+  await page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${CHANNEL}/7200002`)
+  await viewer.waitFor({ state: 'detached' })
+  await openSnapshots(page)
 
   const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
   const id = await row.getAttribute('data-id')

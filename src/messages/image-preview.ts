@@ -1,4 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { isMove } from '../channels/entering/visited-channel'
 import { mergeState } from '../store/merge-state'
 
 export type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'
@@ -36,5 +37,9 @@ export const imagePreviewSlice = createSlice({
   reducers: {
     update: (state, { payload }: PayloadAction<Partial<ImagePreview>>) =>
       mergeState(state, payload),
+  },
+  // Its pictures are those of the room that is left.
+  extraReducers: (builder) => {
+    builder.addMatcher(isMove, () => initialState)
   },
 })

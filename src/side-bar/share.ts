@@ -1,5 +1,5 @@
-import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit'
-import { channelSlice } from '../channels/entering/visited-channel'
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { isMove } from '../channels/entering/visited-channel'
 import { createSliceHook } from '../store/slice-hook'
 
 /** What a link leads to: a first-level channel, or a room in it. */
@@ -27,8 +27,7 @@ export const shareSlice = createSlice({
     closeShareDialog: (): Share => ({ visible: false }),
   },
   extraReducers: (builder) => {
-    const { willEnterChannel, clearVisiteChannelInfo } = channelSlice.actions
-    builder.addMatcher(isAnyOf(willEnterChannel, clearVisiteChannelInfo), (state, { payload }) =>
+    builder.addMatcher(isMove, (state, { payload }) =>
       payload?.firstChannelId === state.fid ? state : initialState,
     )
   },

@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit'
 import { INVALID_CHANNEL_ID } from '#common/channel-ids'
 import { ChannelErrorType } from '#common/channel-kinds'
 import { URL_SOURCE } from '#common/url-source'
@@ -94,3 +94,9 @@ export const channelSlice = createSlice({
     },
   },
 })
+
+/** The user goes to another place, or to the same once more. */
+export const isMove = isAnyOf(
+  channelSlice.actions.willEnterChannel,
+  channelSlice.actions.clearVisiteChannelInfo,
+)

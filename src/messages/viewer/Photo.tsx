@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react'
+import { type Ref, useRef, useState } from 'react'
 import {
   type ReactZoomPanPinchRef,
   TransformComponent,
@@ -15,6 +15,8 @@ const LARGEST = 10
 /** A notch of a mouse wheel has a hundred. */
 const ZOOM_PER_PIXEL = 0.002
 const MOST_RETRIES = 3
+/** Pixels that a click may move; beyond, the picture is dragged. */
+const STILL = 5
 
 /** The library's own styles come later than those of a class. */
 const WHOLE = { width: '100vw', height: '100vh' }
@@ -36,6 +38,8 @@ export function Photo(props: PhotoProps) {
   const [largest, setLargest] = useState(LARGEST)
   const [retries, setRetries] = useState(0)
   const [isLoaded, setLoaded] = useState(false)
+  const backdrop = useRef<HTMLDivElement>(null)
+  const pressed = useRef({ clientX: 0, clientY: 0 })
   const { src, reducedSrc } = picture
   const other = toPngAddress(src)
   // An address that hasn't changed would load nothing, so each try has one of its own.
@@ -54,13 +58,23 @@ export function Photo(props: PhotoProps) {
       wheel={{ step: scale * ZOOM_PER_PIXEL }}
       onTransform={(_ref, state) => onScale(state.scale)}
     >
-      <TransformComponent wrapperStyle={WHOLE} contentStyle={WHOLE}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same */}
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
-        <div
-          className={styles.backdrop}
-          onClick={({ target, currentTarget }) => (target === currentTarget ? onClose : onClick)()}
-        >
+      <TransformComponent
+        wrapperStyle={WHOLE}
+        contentStyle={WHOLE}
+        // What it holds shrinks and moves with the picture, so that it lies beside that only at first.
+        wrapperProps={{
+          onPointerDown: ({ clientX, clientY }) => {
+            pressed.current = { clientX, clientY }
+          },
+          onClick: ({ target, clientX, clientY }) => {
+            const from = pressed.current
+            if (Math.hypot(clientX - from.clientX, clientY - from.clientY) > STILL) return
+            if (target instanceof Node && target.contains(backdrop.current)) onClose()
+            else onClick()
+          },
+        }}
+      >
+        <div ref={backdrop} className={styles.backdrop}>
           {!isGone && !isLoaded && <Spinner />}
           {!isGone && (
             <MovingPicture
@@ -68,6 +82,7 @@ export function Photo(props: PhotoProps) {
               src={address}
               className={styles.photo}
               data-loaded={isLoaded}
+              data-turned={rotation % 180 !== 0}
               // The library would let clicks through to the backdrop.
               style={{ rotate: `${rotation}deg`, pointerEvents: 'auto' }}
               onLoad={({ currentTarget: { naturalWidth, offsetWidth } }) => {
