@@ -107,6 +107,11 @@ test('a picture of a chat becomes a sticker', async ({ signIn }) => {
   await page.getByRole('tab', { name: '已添加的表情' }).click()
   const own = page.getByRole('dialog', { name: '表情' }).getByRole('button', { name: '发送表情' })
   await vi.waitFor(async () => expect(await own.count()).toBe(3))
+
+  // The panel waits below its question.
+  await button(page, '删除表情').last().click()
+  await button(page, '确认').click()
+  await vi.waitFor(async () => expect(await own.count()).toBe(2))
 })
 
 test('a shared video plays in its card', async ({ signIn }) => {

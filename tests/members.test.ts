@@ -68,6 +68,33 @@ test('a menu belongs to the member who was clicked last, and stays closed once i
   await expect(card(page).count()).resolves.toBe(0)
 })
 
+test('a menu is walked through by keyboard, also above a dialog', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HALL)
+  await member(page, '夜里写诗').press('Shift+F10')
+  await item(page, '添加身份组').focus()
+  await page.keyboard.press('ArrowRight')
+  const groups = page.getByRole('menu', { name: '添加身份组' }).getByRole('menuitemcheckbox')
+  const firstChoice = await groups.evaluateAll((entries) => {
+    const found = entries.find((entry) => entry.ariaDisabled !== 'true')
+    return found === document.activeElement && found !== entries[0]
+  })
+  expect(firstChoice).toBe(true)
+  await page.keyboard.press('Escape')
+
+  await page.getByRole('button', { name: '邀请他人' }).first().click()
+  await page.getByRole('dialog').waitFor()
+  await page.getByText('夜里写诗').last().dispatchEvent('contextmenu')
+  await item(page, '添加身份组').waitFor()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowUp')
+  await expect(
+    item(page, '@他').evaluate((entry) => entry === document.activeElement),
+  ).resolves.toBe(true)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog').count()).resolves.toBe(1)
+})
+
 test('a manager bans a member and removes him from the list', async ({ signIn }) => {
   const page = await signIn(lin)
   await enter(page, HALL)

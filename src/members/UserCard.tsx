@@ -9,7 +9,6 @@ import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { Popup } from '../components/Popup/Popup'
 import { Spinner } from '../components/Spinner/Spinner'
-import { useOnEscape } from '../components/useOnEscape'
 import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
@@ -33,7 +32,6 @@ export function UserCard() {
   const service = useService(UserCardService)
   const close = () => service.closeUserCard()
   useInteractEvents(({ type }) => type === 'DESTORY_ALL' && close())
-  useOnEscape(close, visible)
   useOnRoomChange(close)
   if (!visible) return null
   return (

@@ -55,6 +55,8 @@ export function Dialog(props: DialogProps) {
         open={open}
         keepMounted={keepMounted}
         maxWidth={false}
+        // A menu above it may have the focus.
+        disableEnforceFocus
         transitionDuration={body.zoomTime ?? 300}
         onClose={(_event, reason) => {
           if (!model || reason !== 'backdropClick') onClose?.()

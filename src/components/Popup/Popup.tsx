@@ -6,7 +6,9 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
+import { createPortal } from 'react-dom'
 import { ErrorBoundary } from '../ErrorBoundary'
+import { useOnEscape } from '../useOnEscape'
 import styles from './Popup.module.css'
 
 /**
@@ -40,17 +42,22 @@ function topOf({ y, height }: PopupPlace, size: number): number {
   return below + size > innerHeight && above >= 0 ? above : clamp(below, size, innerHeight)
 }
 
-/** Something small above everything else. It lets clicks beside it through, which close it as well. */
+/** A dialog that opened later lies above it, with all that it opens in turn. */
+const isAbove = (popup: Node, target: Element) =>
+  target.closest('.MuiModal-root') !== null &&
+  Boolean(popup.compareDocumentPosition(target) & Node.DOCUMENT_POSITION_FOLLOWING)
+
+/** Something small above the page. It lets clicks beside it through, which close it as well. */
 export function Popup(props: PopupProps) {
   const { at, role, label, onClose, button, className = '', children, ...rest } = props
   const popup = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
   const { x, y, height: beside } = at
+  useOnEscape(onClose)
 
   useLayoutEffect(() => {
     const element = popup.current
     if (!element) return
-    if (!element.matches(':popover-open')) element.showPopover()
     const place = () => {
       const { width, height } = element.getBoundingClientRect()
       element.style.left = `${clamp(x, width, innerWidth)}px`
@@ -66,18 +73,21 @@ export function Popup(props: PopupProps) {
   useLayoutEffect(() => {
     const before = document.activeElement
     const element = popup.current
+    // It stands at the page's end, where nobody finds it who opened it by keyboard.
+    if (button?.current?.contains(before)) element?.focus()
     return () => {
       const hasFocus = element?.contains(document.activeElement)
       if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true })
     }
-  }, [])
+  }, [button])
 
   useEffect(() => {
     const ended = new AbortController()
     const options = { capture: true, signal: ended.signal }
     const closeBeside = ({ target }: Event) => {
-      const isOwn = [popup, button].some((place) => place?.current?.contains(target as Node))
-      if (!isOwn) close()
+      if (!(target instanceof Element)) return
+      const isOwn = [popup, button].some((place) => place?.current?.contains(target))
+      if (!isOwn && !(popup.current && isAbove(popup.current, target))) close()
     }
     addEventListener('pointerdown', closeBeside, options)
     addEventListener('blur', () => close(), { signal: ended.signal })
@@ -87,12 +97,11 @@ export function Popup(props: PopupProps) {
     return () => ended.abort()
   }, [button])
 
-  return (
+  return createPortal(
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: each of its roles has a name
     <div
       {...rest}
       ref={popup}
-      popover="manual"
       role={role}
       aria-label={label}
       tabIndex={-1}
@@ -101,6 +110,7 @@ export function Popup(props: PopupProps) {
       <ErrorBoundary fallback={<p className={styles.failed}>内容显示出错</p>}>
         {children}
       </ErrorBoundary>
-    </div>
+    </div>,
+    document.body,
   )
 }

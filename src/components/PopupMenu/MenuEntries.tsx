@@ -58,12 +58,14 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           {...(choice && { 'aria-checked': isChecked })}
           aria-haspopup={further && 'menu'}
           aria-expanded={further && isOpen}
-          disabled={entry.isDisabled}
+          // It keeps the focus while it is changed.
+          aria-disabled={entry.isDisabled}
           title={entry.hint}
           className={styles.entry}
           data-dangerous={entry.isDangerous}
           onClick={(event) => {
             event.stopPropagation()
+            if (entry.isDisabled) return
             if (further) setOpen({ key, byKey: false })
             else if (!entry.staysOpen) onClose()
             entry.onClick?.()
@@ -109,7 +111,7 @@ function Submenu({ entries, label, byKey, onClose }: SubmenuProps) {
     const isOnRight = entry.left + entry.width / 2 < innerWidth / 2
     element.style.left = `${isOnRight ? entry.right : entry.left - width}px`
     element.style.top = `${clamp(entry.top, height, innerHeight)}px`
-    if (byKey) element.querySelector('button')?.focus()
+    if (byKey) focusFirst(element)
   }, [byKey])
   return (
     <div ref={menu} popover="manual" role="menu" aria-label={label} className={styles.submenu}>
@@ -118,15 +120,22 @@ function Submenu({ entries, label, byKey, onClose }: SubmenuProps) {
   )
 }
 
+const CHOOSABLE = 'button:not([aria-disabled="true"])'
+
+export const focusFirst = (list: HTMLElement | null) =>
+  list?.querySelector<HTMLElement>(CHOOSABLE)?.focus()
+
 /** Leads up and down through the entries of the list that has the focus. */
 export function walkEntries(event: KeyboardEvent<HTMLElement>): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
   const list = document.activeElement?.closest('[role=menu]')
   if (!step || !list) return
   event.preventDefault()
-  const buttons = [...list.querySelectorAll<HTMLButtonElement>('button:enabled')].filter(
-    (button) => button.closest('[role=menu]') === list,
+  const current = document.activeElement as HTMLElement
+  const buttons = [...list.querySelectorAll<HTMLElement>('button')].filter(
+    (button) =>
+      button.closest('[role=menu]') === list && (button === current || button.matches(CHOOSABLE)),
   )
-  const index = buttons.indexOf(document.activeElement as HTMLButtonElement)
+  const index = buttons.indexOf(current)
   buttons.at((index + step) % buttons.length)?.focus()
 }

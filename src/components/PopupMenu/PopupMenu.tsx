@@ -1,7 +1,7 @@
 import { type ComponentProps, type KeyboardEvent, useEffect, useRef } from 'react'
 import { Popup, type PopupPlace } from '../Popup/Popup'
 import { Spinner } from '../Spinner/Spinner'
-import { MenuEntries, type MenuEntry, walkEntries } from './MenuEntries'
+import { focusFirst, MenuEntries, type MenuEntry, walkEntries } from './MenuEntries'
 import styles from './PopupMenu.module.css'
 
 interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
@@ -20,7 +20,7 @@ export function PopupMenu(props: PopupMenuProps) {
   const { id, at, button, label, entries, isLoading = false, onClose, onPointerLeave } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (!isLoading) list.current?.querySelector('button')?.focus()
+    if (!isLoading) focusFirst(list.current)
   }, [isLoading])
 
   function walk(event: KeyboardEvent<HTMLElement>) {

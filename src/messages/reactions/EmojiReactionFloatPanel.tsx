@@ -1,5 +1,4 @@
 import { Popup } from '../../components/Popup/Popup'
-import { useOnEscape } from '../../components/useOnEscape'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
 import { useService } from '../../services/service-look-up'
 import { OperationServices } from '../actions/operation-services'
@@ -18,7 +17,6 @@ export function EmojiReactionFloatPanel() {
   const operations = useService(OperationServices)
   const all = useReactionEmotions().filter(isUsable)
   const closeAfterLeave = useCloseAfterLeave(request, close)
-  useOnEscape(close, request !== undefined)
   if (!request) return null
 
   const choose = (emoji: ReactionEmotion) => {
