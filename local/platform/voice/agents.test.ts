@@ -186,7 +186,11 @@ test('a request on both lines is carried out once and answered on both', async (
   expect(id).toBeGreaterThan(0)
   await vi.waitFor(() => expect(second.notices).toHaveLength(2))
   expect(second.heard(NOTICES.user_join_channel, readNotifyUserJoinChannel)).toMatchObject([
-    { join_user_id: lin, join_base_info: { user_id: lin, biz_type: 11 } },
+    {
+      join_user_id: lin,
+      // With it, anybody could end the visit.
+      join_base_info: { user_id: lin, biz_type: 11, session_id: 0, user_session_id: undefined },
+    },
   ])
   expect(new Set(second.notices.map(({ line }) => line)).size).toBe(2)
   expect(await peopleIn(FIRST)).toEqual([xia, ye, lin])

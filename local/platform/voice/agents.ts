@@ -142,12 +142,12 @@ export class SignalAgents {
     this.#release(line)
     if (!this.sockets.assign(line, stay.info.user_id)) return
     this.#stays.set(line, stay)
-    this.rooms.isReachable(stay, true)
+    this.rooms.setReachable(stay, true)
   }
 
   #release(line: WebSocket): void {
     const stay = this.#stays.get(line)
     this.#stays.delete(line)
-    if (stay && this.linesOf(stay).length === 0) this.rooms.isReachable(stay, false)
+    if (stay && this.linesOf(stay).length === 0) this.rooms.setReachable(stay, false)
   }
 }

@@ -14,12 +14,17 @@ import {
   writeWebRtcSignal,
 } from '#common/voice/signalling/schema.js'
 
+/** For what clients hear without reading it. */
+const writeNothing = (_notice: object) => {}
+
 /** What voice clients are told without having asked. */
 const notices = {
   webrtc_signal: writeWebRtcSignal,
   user_join_channel: writeNotifyUserJoinChannel,
   user_leave_channel: writeNotifyUserLeaveChannel,
   publisher_stream_event: writePublisherStreamEvent,
+  subscriber_stream_event: writeNothing,
+  end: writeNothing,
   broadcast: writeNotifyBroadcast,
   force_mute_voice_event: writeNotifyForceMuteVoiceEvent,
   force_channel_mute_voice_event: writeChannelBaseInfo,

@@ -20,7 +20,7 @@ import {
 import { BAD_REQUEST, NOT_ALLOWED, Refusal } from '../envelope'
 import type { Platform } from '../hosts'
 import { findSubChannel, mustView } from '../rights'
-import type { Stay } from './rooms'
+import { introduce, type Stay } from './rooms'
 import type { VoiceStreams } from './streams'
 
 /** One for voice channels, one for everything else. */
@@ -39,14 +39,14 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
     hasCome(stay) {
       const { user_id: join_user_id } = stay.info
       for (const other of othersOf(stay)) {
-        const notice = { join_user_id, join_base_info: stay.info }
+        const notice = { join_user_id, join_base_info: introduce(stay) }
         agents.tell(other, 'user_join_channel', notice)
       }
     },
     hasGone(stay) {
       const { user_id: leave_user_id } = stay.info
       for (const other of othersOf(stay)) {
-        const notice = { leave_user_id, base_info: stay.info }
+        const notice = { leave_user_id, base_info: introduce(stay) }
         agents.tell(other, 'user_leave_channel', notice)
       }
     },
@@ -108,7 +108,7 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
     write() {},
     answer({ base_info }) {
       const stay = voiceRooms.find(base_info)
-      if (stay) voiceRooms.isAlive(stay)
+      if (stay) voiceRooms.keepAlive(stay)
     },
   })
 

@@ -1,9 +1,20 @@
+import { randomInt } from 'node:crypto'
 import type { BaseInfo } from '#common/voice/signalling/schema.js'
 import type { State, SubChannel } from '../state'
 
 /** Milliseconds until somebody counts as gone who can't be reached, or gives no sign of life. */
 const UNREACHABLE = 10_000
 const SILENT = 45_000
+/** Nobody guesses the id of somebody else's visit, nor does one come back after a restart. */
+const LARGEST_ID = 2 ** 47
+
+/** What others learn of somebody's visit: whoever knows all of it could end it in his name. */
+export const introduce = ({ info }: Stay) => ({
+  user_id: info.user_id,
+  room_id: info.room_id,
+  app_id: info.app_id,
+  biz_type: info.biz_type,
+})
 
 /** One visit to a room: a user who comes back has another one. */
 export interface Stay {
@@ -31,7 +42,6 @@ export class VoiceRooms {
   /** By user: nobody is in two rooms. */
   #stays = new Map<number, Stay>()
   #ends = new WeakMap<Stay, Ends>()
-  #lastId = Date.now()
   #listeners: Listener[] = []
 
   constructor(private state: State) {}
@@ -78,20 +88,20 @@ export class VoiceRooms {
       if (!room.seatedUids?.includes(info.user_id)) continue
       room.seatedUids = room.seatedUids.filter((uid) => uid !== info.user_id)
     }
-    const stay = { id: ++this.#lastId, info, isMuted }
+    const stay = { id: randomInt(1, LARGEST_ID), info, isMuted }
     this.#stays.set(info.user_id, stay)
     this.#ends.set(stay, {})
-    this.isAlive(stay)
-    this.isReachable(stay, false)
+    this.keepAlive(stay)
+    this.setReachable(stay, false)
     for (const listener of this.#listeners) listener.hasCome?.(stay)
     return stay
   }
 
-  isAlive(stay: Stay): void {
+  keepAlive(stay: Stay): void {
     this.#endLater(stay, 'silent', SILENT)
   }
 
-  isReachable(stay: Stay, isReachable: boolean): void {
+  setReachable(stay: Stay, isReachable: boolean): void {
     if (isReachable) clearTimeout(this.#ends.get(stay)?.unreachable)
     else this.#endLater(stay, 'unreachable', UNREACHABLE)
   }

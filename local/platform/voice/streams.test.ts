@@ -26,7 +26,7 @@ function open() {
     const tracer_id = textToBytes(`call of ${user_id}`)
     const info = { user_id, room_id: ROOM, biz_type, tracer_id } as BaseInfo
     const stay = rooms.enter(info, isMuted)
-    rooms.isReachable(stay, true)
+    rooms.setReachable(stay, true)
     return stay
   }
   const events = (uid: number) =>

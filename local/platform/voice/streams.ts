@@ -1,8 +1,9 @@
+import { randomUUID } from 'node:crypto'
 import type { RtpPacket } from 'werift'
 import { textToBytes } from '#common/voice/signalling/codec'
 import { type StreamLabel, StreamState } from '#common/voice/signalling/schema.js'
 import type { SignalAgents } from './agents'
-import type { Stay, VoiceRooms } from './rooms'
+import { introduce, type Stay, type VoiceRooms } from './rooms'
 import { openEar, openMouth, type SoundLine } from './sound'
 
 const AUDIO_CHANNEL = 11
@@ -71,7 +72,6 @@ class Stream {
 export class VoiceStreams {
   #streams = new Map<string, Stream>()
   #reports: NodeJS.Timeout | undefined
-  #lastId = 0
 
   constructor(
     private rooms: VoiceRooms,
@@ -100,7 +100,7 @@ export class VoiceStreams {
   }
 
   async publish(stay: Stay, offer: string) {
-    const stream = new Stream(`${stay.id}-${++this.#lastId}`, stay)
+    const stream = new Stream(randomUUID(), stay)
     stream.line = await openEar(offer, {
       hasHeard: (packet, level) => stream.forward(packet, level),
       isConnected: () => {
@@ -167,7 +167,7 @@ export class VoiceStreams {
         publisher_room_id: info.room_id,
         ...labelOf(stay),
         state,
-        base_info: info,
+        base_info: introduce(stay),
       })
     }
   }
