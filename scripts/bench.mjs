@@ -17,6 +17,7 @@ import { measureRoom } from './measure-room.mjs'
 import { channelTimes, openLargeChannel, roomTasks } from './measure-side-bar.mjs'
 import { measureStore } from './measure-store.mjs'
 import { measureTray } from './measure-tray.mjs'
+import { measureVoice } from './measure-voice.mjs'
 import { measureWriting } from './measure-writing.mjs'
 import { openPlatform } from './platform.mjs'
 import { signIn } from './platform-orders.mjs'
@@ -44,6 +45,7 @@ const PARTS = {
   writing: 'keys, sent texts and lists of names',
   actions: 'menus and reactions',
   media: 'photos of 12 megapixels',
+  voice: 'how soon one hears another',
   away: 'the application with its window closed',
 }
 const chosen = process.argv.slice(2)
@@ -63,7 +65,7 @@ await main(async () => {
     if (isWanted('page', 'room', 'side-bar', 'members', 'store')) {
       await measureRunning(join(folder, 'data'), electron)
     }
-    if (isWanted('messages', 'writing', 'actions', 'media')) {
+    if (isWanted('messages', 'writing', 'actions', 'media', 'voice')) {
       await measureChat(join(folder, 'chat'), electron)
     }
     if (isWanted('away')) await measureAway(join(folder, 'away'), electron)
@@ -256,6 +258,11 @@ async function measureChat(
     report('reaction from client to client', median(actions.reactions), 'ms')
     report('longest task over 50 ms, 100 reactions a second', actions.longest, 'ms')
     report('row that is read, moved by them', actions.moved, 'px')
+  }
+  if (isWanted('voice')) {
+    const { unmutings, delays } = await measureVoice([one.page, other.page], addresses.voice)
+    report('unMuteVoice to the first sound at the other page', median(unmutings), 'ms')
+    report('tone through the service, later than directly', median(delays), 'ms')
   }
   await endChild(other.application)
   if (isWanted('media')) {

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as AccountRequests from '../src/signin/account-requests'
 import type * as BindPhone from '../src/signin/bind-phone'
 import type * as QuickLogin from '../src/signin/quick-login'
 import type { Application } from './harness/application'
-import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 
 declare const account: typeof AccountRequests

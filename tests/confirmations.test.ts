@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as Confirms from '../src/components/ConfirmDialog/modal-confirm'
-import { loadModule } from './harness/page-module'
 import { test as base } from './harness/test'
 
 declare const confirms: typeof Confirms

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as Editor from './harness/editor-surface'
-import { loadModule } from './harness/page-module'
 import { test as base } from './harness/test'
 
 declare const editorModule: typeof Editor

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import { lin, xia } from '../local/platform/seeds/people'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebClient from '../src/im/web-client'
-import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 
 declare const webClient: typeof WebClient

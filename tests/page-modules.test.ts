@@ -1,8 +1,8 @@
 import { expect } from 'vitest'
+import { loadModule } from '../scripts/page-module.mjs'
 import type { StorageService as StorageOfPages } from '../src/store/storage-service'
 import type * as Fields from './harness/controlled-field'
 import type * as Measuring from './harness/measuring'
-import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 
 declare const storageModule: { StorageService: typeof StorageOfPages }

@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest'
 import { hashInLog } from '../local/platform/request-log'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebApi from '../src/webapi/http'
-import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 import { look } from './harness/window-state'
 

@@ -1,9 +1,9 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
+import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
-import { loadModule } from './harness/page-module'
 import { test } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
 

@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import { loadModule } from './harness/page-module'
+import { loadModule } from '../scripts/page-module.mjs'
 import { test } from './harness/test'
 import type * as Media from './harness/voice-media'
 

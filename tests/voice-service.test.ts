@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
-import { loadModule } from './harness/page-module'
+import { loadModule } from '../scripts/page-module.mjs'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 import type * as VoiceVisit from './harness/voice-visit'
