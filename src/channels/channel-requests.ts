@@ -30,6 +30,21 @@ interface NewSubChannel {
   extra?: { type?: number; roomIds?: unknown; cate2Id?: Id; [field: string]: unknown }
 }
 
+export interface BlacklistRecord {
+  hashUid: string
+  nickname: string
+  /** What he was called in the channel. */
+  channelNickname?: string
+  headUrl?: string
+  opUserName?: string
+  /** See `BlacklistOperationSource`. */
+  createSource?: number
+  createHashUid?: string
+  /** In seconds since 1970. */
+  updateOaTime?: number
+  createTime?: number
+}
+
 const LIST_LIVE = 6
 const LIST_CATE = 7
 const WEEK = 7 * 24 * 60 * 60 * 1000
@@ -92,7 +107,13 @@ export const channelRequests = {
     current?: number
     size?: number
     nickname?: string
-  }) => read('first/blacklist/page', { current: 1, size: 10, nickname: '', ...page }),
+  }) =>
+    read<{ records?: BlacklistRecord[]; pages?: number }>('first/blacklist/page', {
+      current: 1,
+      size: 10,
+      nickname: '',
+      ...page,
+    }),
   userBlackListUpdate: ({
     type,
     ...member

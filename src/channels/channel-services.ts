@@ -45,6 +45,8 @@ interface BasicInfo {
   firstChannelName?: string
 }
 
+const DISSOLVED = 2
+
 const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost
 
 const withRefresh = (params: object, refresh: boolean) =>
@@ -78,7 +80,7 @@ export class ChannelServices extends Service {
     const params = withRefresh({ current: page, size, ...open }, refresh)
     const reply = await read<Page>('v3/first/list', params)
     if (reply?.error !== 0 || uid !== this.currentUid) return undefined
-    const records = reply.data?.records ?? []
+    const records = (reply.data?.records ?? []).filter(({ id }) => !this.#isDissolved(id))
     const ids = records.map(({ id }) => Number(id))
     const total = reply.data?.total ?? 0
     const { actions } = multiUserSlice
@@ -91,25 +93,28 @@ export class ChannelServices extends Service {
     return { total, ids }
   }
 
-  async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<void> {
+  /** Answers what the server says: 0, or what is wrong. */
+  async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<number | undefined> {
     const uid = this.currentUid
     const params = withRefresh({ firstChannelId }, refresh)
     const reply = await read<BasicInfo>('v3/first/basicInfo', params)
-    if (uid !== this.currentUid) return
+    // An answer from before its end would bring a dissolved one back.
+    if (uid !== this.currentUid || this.#isDissolved(firstChannelId)) return undefined
     if (reply && this.#isOpen(firstChannelId)) {
       if (reply.error === ChannelErrorType.inExistence) this.#commonServices.detailError()
       else this.#commonServices.detailOk()
     }
     if (reply?.error !== 0 || !reply.data) {
       defaultLogger.error('request first/basicInfo error: ', reply?.msg || '请求失败')
-      return
+      return reply?.error
     }
     const { firstChannelId: id, firstChannelName: name, ...fields } = reply.data
-    if (!isChannelId(id)) return
+    if (!isChannelId(id)) return reply.error
     this.updateFirstChannelInfo(id, { ...fields, ...(name !== undefined && { name }) })
     this.dispatch(
       multiUserSlice.actions.tryUnshiftOneIntoFirstChannelIDs({ uid, firstChannelId: id }),
     )
+    return reply.error
   }
 
   /** Its rooms, as soon as they are there: whoever needs them meanwhile waits for the same answer. */
@@ -325,6 +330,9 @@ export class ChannelServices extends Service {
     const uid = this.currentUid
     this.dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
   }
+
+  #isDissolved = (firstChannelId: Id) =>
+    this.getFirstChannelInfo(firstChannelId)?.channelCloseStatus === DISSOLVED
 
   #isOpen = (firstChannelId: Id) =>
     Number(this.getState().common.channel.firstChannelId) === Number(firstChannelId)

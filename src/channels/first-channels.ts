@@ -23,6 +23,12 @@ export interface FirstChannelInfo {
   roomInfo?: { roomName?: string; nickName?: string; roomShowSubType?: number; showStatus?: number }
   defaultSecondChannelId?: number | string
   defaultSecondChannelName?: string
+  /** 2 for one that a user has founded. */
+  createSource?: number
+  /** 1 while it waits to be dissolved, 2 afterwards. */
+  channelCloseStatus?: number
+  /** When it will be, in seconds since 1970. */
+  channelDelayCloseTime?: number
   /** How others join, and who waits for it. */
   channelEnterType?: number
   showNewUserVerify?: number | boolean

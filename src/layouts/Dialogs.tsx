@@ -4,6 +4,8 @@ import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
 import { ChannelManage } from '../management/channel/ChannelManage'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
+import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySettingModal'
+import { ModalEditNickName } from '../management/me/ModalEditNickName'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
@@ -21,6 +23,8 @@ export default function Dialogs() {
       <ModalSetting />
       <ExitChannelConfirm />
       <ChannelManage />
+      <ModalEditNickName />
+      <ChannelNotifySettingModal />
       <UserCard />
       <RightMenu />
       <ForbidVoiceHost />

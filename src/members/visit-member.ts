@@ -6,9 +6,8 @@ import { readPlace } from '../channels/entering/place'
 import { RouteService } from '../channels/entering/route-service'
 import { notify } from '../components/ToastHost/notify'
 import { getSingleInstance } from '../services/service-look-up'
-import { getSetting } from '../services/settings'
 import { getStore } from '../store/app-store'
-import { jumpRoom, openLink } from '../text/links'
+import { jumpRoom, openMemberPage } from '../text/links'
 import type { UserCardInfo } from './user-card-info'
 
 /** Leads to where the member is: his voice room, his live room or his page on the forum. */
@@ -26,7 +25,7 @@ export function visitMember({ onlineStatus, uid, userCardJumpInfo = {} }: UserCa
     jumpRoom(rid)
   } else {
     report('3', uid)
-    if (hashUid) openLink(`${getSetting('VEBO_URL')}/user/main/${hashUid}`)
+    if (hashUid) openMemberPage(hashUid)
   }
 }
 

@@ -1,4 +1,4 @@
-import type { DataRouter } from 'react-router'
+import type { DataRouter, NavigateOptions } from 'react-router'
 
 let navigateTo: DataRouter['navigate'] | undefined
 
@@ -7,6 +7,6 @@ export function registeNavigate(navigate: DataRouter['navigate']) {
 }
 
 /** Navigates the main window's page from outside its components. */
-export function appNavigate(path: string) {
-  navigateTo?.(path)
+export function appNavigate(path: string, options?: NavigateOptions) {
+  navigateTo?.(path, options)
 }

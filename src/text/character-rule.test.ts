@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getEmojiCount, getUnicodeLength, setTriggerValue } from './character-rule'
+import { getEmojiCount, getUnicodeLength, hasEmoji, setTriggerValue } from './character-rule'
 
 test.each([
   ['abcd', 2],
@@ -27,3 +27,8 @@ test('emoji are found wherever they stand', () => {
   expect(getEmojiCount('好👍a👩‍🚀')).toBe(2)
   expect(getEmojiCount('只有文字 1#*')).toBe(0)
 })
+
+test.each(['好👍', '家🇨🇳', '©2024', '商标™', '1️⃣号'])('a name may not be "%s"', (name) => {
+  expect(hasEmoji(name)).toBe(true)
+})
+test('but have digits, signs and stars', () => expect(hasEmoji('3#楼*★')).toBe(false))

@@ -68,3 +68,6 @@ export function setTriggerValue(
 /** Where the caret stands at the end, or an input doesn't tell, an edit counts as one at the end. */
 export const isEditAtEnd = (caret: number | null, text: string, limit: number): boolean =>
   !caret || caret === text.length || caret >= limit + 1
+
+/** Also those of one byte, such as ©. Digits are none, as long as nothing makes them one. */
+export const hasEmoji = (text: string): boolean => /(?![0-9#*])\p{Emoji}|\u20e3/u.test(text)

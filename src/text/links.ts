@@ -5,6 +5,10 @@ export function jumpRoom(roomId?: number | string | null) {
   if (roomId) openLink(`${getSetting('MAIN_URL')}/${roomId}`)
 }
 
+/** Opens a user's page on the forum. */
+export const openMemberPage = (hashUid: string) =>
+  openLink(`${getSetting('VEBO_URL')}/user/main/${hashUid}`)
+
 /** Addresses come from messages too. Only web pages are opened or framed, never code or files. */
 export const isWebPage = (address: string): boolean =>
   URL.canParse(address) && /^https?:$/.test(new URL(address).protocol)

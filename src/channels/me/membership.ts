@@ -56,10 +56,7 @@ export const useCheckIsLv1Visitor = () => useAppSelector((state) => isVisitorOf(
 
 export const useCheckIsLv1Inside = () => useAppSelector((state) => Boolean(selectInside(state)))
 
-/**
- * The user's name in a channel; in the open one without an id.
- * @planned
- */
+/** The user's name in a channel; in the open one without an id. */
 export const useChannelNickName = (firstChannelId?: Id) =>
   useAppSelector((state) => selectMyRecord(state, firstChannelId)?.channelNickname ?? '')
 

@@ -55,7 +55,6 @@ export const selectJoinedFirstChannelIds = (state: RootState) =>
 export const useJoinedFirstChannelIds = () =>
   useAppSelector(selectJoinedFirstChannelIds, shallowEqual)
 
-/** @planned */
 export const useOtherJoinedFirstChannelId = (fid: Id) =>
   useAppSelector((state) => read(state, 'firstChannelIDs').find((id) => Number(id) !== Number(fid)))
 

@@ -164,7 +164,6 @@ export const configSlice = createSlice({
     }),
 })
 
-/** @planned */
 export const selectFirstChannelConfig = ({ common }: RootState, fid: Id) =>
   common.config.firstChannelConfig[fid]
 

@@ -30,10 +30,7 @@ interface ChannelImageUploadProps {
 const HEIGHTS = { default: 80, simple: 120 }
 const PATIENCE = 180_000
 
-/**
- * A picture of a channel: chosen from this computer, cropped and uploaded.
- * @planned
- */
+/** A picture of a channel: chosen from this computer, cropped and uploaded. */
 export function ChannelImageUpload({
   value,
   onChange,

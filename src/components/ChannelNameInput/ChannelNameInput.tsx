@@ -1,16 +1,18 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { LatestLoad } from '../../services/latest-load'
 import { useDebounceFn } from '../../timing/useDebounceFn'
 import styles from './ChannelNameInput.module.css'
+import { useMeasured } from './useMeasured'
 
 interface ChannelNameInputProps {
   /** Replaces the text whenever it changes. */
   defaultValue?: string
   onChange?: (text: string) => void
-  /** Milliseconds without a change before one is reported. */
+  /** Milliseconds without a change before one is reported; each is at once without it. */
   debounce?: number
   placeholder?: string
   prefix?: ReactNode
+  suffix?: ReactNode
+  className?: string
   /** 0 for no limit. The text may pass it: the counter says so. */
   maxLimit?: number
   /** The counter shows both lengths times this. */
@@ -24,35 +26,30 @@ interface ChannelNameInputProps {
 
 /** A name without blanks before it, which may be measured by the server. */
 export function ChannelNameInput(props: ChannelNameInputProps) {
-  const { defaultValue = '', maxLimit = 0, customScaleNum = 1, measure, onOverflow } = props
+  const { defaultValue = '', onChange = () => {}, debounce = 0, className = '' } = props
+  const { maxLimit = 0, customScaleNum = 1, measure, onOverflow } = props
   const [text, setText] = useState(defaultValue)
   const [lastValue, setLastValue] = useState(defaultValue)
-  const [measured, setMeasured] = useState(0)
-  const [measurements] = useState(() => new LatestLoad())
   const isComposing = useRef(false)
   if (defaultValue !== lastValue) {
     setLastValue(defaultValue)
     setText(defaultValue)
   }
-  const report = useDebounceFn((kept: string) => props.onChange?.(kept), props.debounce ?? 0)
-  useEffect(() => {
-    if (!measure) return
-    const isWanted = measurements.start()
-    measure(text).then((length) => isWanted() && setMeasured(length))
-  }, [text, measure, measurements])
+  const reportSoon = useDebounceFn(onChange, debounce)
+  const measured = useMeasured(text, measure)
 
   const scale = customScaleNum || 1
-  const length = Math.ceil((measure ? measured : text.length) * scale)
+  const length = Math.ceil(measured * scale)
   const isTooLong = maxLimit > 0 && length > Math.ceil(maxLimit * scale)
   useEffect(() => onOverflow?.(isTooLong), [isTooLong, onOverflow])
 
   const take = (typed: string) => {
     const kept = isComposing.current ? typed : typed.trimStart()
     setText(kept)
-    if (!isComposing.current) report(kept)
+    if (!isComposing.current) (debounce > 0 ? reportSoon : onChange)(kept)
   }
   return (
-    <label className={styles.field} data-full={isTooLong}>
+    <label className={`${styles.field} ${className}`} data-full={isTooLong}>
       {props.prefix}
       <input
         value={text}
@@ -74,6 +71,7 @@ export function ChannelNameInput(props: ChannelNameInputProps) {
           {length}/{Math.floor(maxLimit * scale)}
         </span>
       )}
+      {props.suffix}
     </label>
   )
 }

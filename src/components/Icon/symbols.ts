@@ -121,6 +121,9 @@ export const SYMBOLS = {
     '<rect x="3" y="4.25" width="18" height="12.75" rx="3"/><path d="M8.5 20.25h7"/><path d="M10.5 8.25v4.75l3.9-2.38Z" fill="currentColor"/>',
   'subchannel-post':
     '<rect x="4.5" y="3.5" width="15" height="17" rx="3"/><path d="M8.5 8.5h7M8.5 12.25h7M8.5 16H12"/>',
+  temp_selected:
+    '<circle cx="12" cy="12" r="9" fill="currentColor"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke="var(--text-on-fill)" stroke-width="2"/>',
+  temp_unselected: '<circle cx="12" cy="12" r="8.5"/>',
   tips: '<circle cx="12" cy="12" r="8.5"/><path d="M12 11.25V16"/><path d="M12 8h.01" stroke-width="2.5"/>',
   'toast-close': '<path d="m7 7 10 10M17 7 7 17"/>',
   'toast-hint':

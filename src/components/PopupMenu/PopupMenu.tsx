@@ -1,4 +1,4 @@
-import { type ComponentProps, type KeyboardEvent, useEffect, useRef } from 'react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
 import { Popup, type PopupPlace } from '../Popup/Popup'
 import { Spinner } from '../Spinner/Spinner'
 import { focusFirst, MenuEntries, type MenuEntry, walkEntries } from './MenuEntries'
@@ -9,6 +9,8 @@ interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
   at: PopupPlace
   label: string
   entries: readonly MenuEntry[]
+  /** Stands there where there are none. */
+  empty?: ReactNode
   /** Whether the entries are still to come. */
   isLoading?: boolean
   onClose: () => void
@@ -17,7 +19,8 @@ interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
 
 /** A menu at a place of its own. It lets clicks beside it through, which close it as well. */
 export function PopupMenu(props: PopupMenuProps) {
-  const { id, at, button, label, entries, isLoading = false, onClose, onPointerLeave } = props
+  const { id, at, button, label, entries, empty, onClose, onPointerLeave } = props
+  const { isLoading = false } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!isLoading) focusFirst(list.current)
@@ -51,8 +54,10 @@ export function PopupMenu(props: PopupMenuProps) {
           <div className={styles.waiting}>
             <Spinner />
           </div>
-        ) : (
+        ) : entries.length > 0 ? (
           <MenuEntries entries={entries} onClose={onClose} />
+        ) : (
+          empty
         )}
       </div>
     </Popup>

@@ -6,7 +6,7 @@ import styles from './SettingRow.module.css'
 interface SettingRowProps {
   name: string
   description?: string
-  children: ReactNode
+  children?: ReactNode
 }
 
 /** One setting: its name, what it does, and the control at the right. */

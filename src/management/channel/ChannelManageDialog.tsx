@@ -4,6 +4,7 @@ import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { DialogPages } from '../../components/DialogPages/DialogPages'
 import { CHANNEL_MANAGE_PAGES } from './channel-manage-pages'
+import { DissolveControl } from './DissolveControl'
 
 interface ChannelManageDialogProps {
   firstChannelId: number
@@ -28,6 +29,7 @@ export function ChannelManageDialog({ firstChannelId, onClose }: ChannelManageDi
         height={600}
         entries={CHANNEL_MANAGE_PAGES}
         current={key}
+        below={<DissolveControl firstChannelId={firstChannelId} />}
         onChoose={(page) => {
           setPage(page)
           dot.click('200500J0100C', { _pinid: String(firstChannelId), _b_name: page.key })

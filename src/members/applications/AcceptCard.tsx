@@ -6,8 +6,7 @@ import { Avatar } from '../../components/Avatar/Avatar'
 import { Button } from '../../components/Button/Button'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { notify } from '../../components/ToastHost/notify'
-import { getSetting } from '../../services/settings'
-import { openLink } from '../../text/links'
+import { openMemberPage } from '../../text/links'
 import { useLockFn } from '../../timing/useLockFn'
 import {
   APPLY_STATUS,
@@ -81,7 +80,7 @@ export function AcceptCard({ firstChannelId, onPassOrReject, ...application }: A
   }
   function openProfile() {
     dot.click('200500J01013', { _pinid: firstChannelId })
-    if (userHashId) openLink(`${getSetting('VEBO_URL')}/user/main/${userHashId}`)
+    if (userHashId) openMemberPage(userHashId)
   }
 
   const isOpen = application.applyStatus === APPLY_STATUS.pending && !application.applyExpired

@@ -10,30 +10,37 @@ import { useService } from '../../services/service-look-up'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 
+type Permissions = RootState['permissionReducer']['lv1ChannelPermissionData']
+
 interface Entry {
   action: ChannelMenuAction
   label: string
   /** The entry's number in analytics. */
   code: number
-  isShown: (permissions: RootState['permissionReducer']['lv1ChannelPermissionData']) => boolean
+  isShown?: (permissions: Permissions) => boolean
 }
 
 /** An entry comes with the dialog that it opens. */
 const ENTRIES: readonly Entry[] = [
+  { action: 'SET_MY_PROFILE', label: '我的资料', code: 5 },
+  { action: 'CHANNEL_MANAGE', label: '频道管理', code: 1, isShown: ({ moreManage }) => moreManage },
+  { action: 'SET_CHANNEL_NOTIFY', label: '消息通知', code: 6 },
   { action: 'EXIT_CHANNEL', label: '退出频道', code: 4, isShown: ({ exit }) => exit },
 ]
 
 const send = (action_code: string, event_id: number, ext: object) =>
   pczvsub({ action_code, event_id, ext: { ...ext } }).catch(() => {})
 
-/** What the user can do with the open channel. */
+/** What a member can do with the open channel. */
 export function ChannelMenu({ className }: { className?: string | undefined }) {
   const bus = useService(InteractServices)
   const { firstChannelId: _pinid } = useCurrentVisitChannelID()
   const permissions = useAppSelector((state) => state.permissionReducer.lv1ChannelPermissionData)
   const [place, setPlace] = useState<{ x: number; y: number }>()
-  const entries = ENTRIES.filter(({ isShown }) => isShown(permissions))
-  if (entries.length === 0) return null
+  const entries = ENTRIES.filter(({ isShown }) => isShown?.(permissions) ?? true)
+  const reportManaging = (event_id: number) => {
+    if (permissions.moreManage) send('200500J0100Y', event_id, { _pinid, _badge_status: '0' })
+  }
   return (
     <>
       <HintedIconButton
@@ -45,6 +52,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
           setPlace({ x: left, y: bottom })
           send('200500J0100X', 1, { _pinid, _badge_status: '0' })
           send('200500J0L', 2, { _pinid })
+          reportManaging(3)
         }}
       >
         <Icon type="more" size={18} />
@@ -60,6 +68,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
             onClick() {
               bus.emit('CLICK_CHANNEL_MENU', action)
               send('200500J0L', 1, { _pinid, _b_name: code })
+              if (action === 'CHANNEL_MANAGE') reportManaging(1)
             },
           }))}
         />

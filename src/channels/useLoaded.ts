@@ -1,0 +1,36 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
+import { LatestLoad } from '../services/latest-load'
+import { useRetries } from '../timing/useRetries'
+
+/**
+ * What a place needs of the channel server from its start on, and a function that loads it anew. What
+ * fails is told once and repeated; until then there is what was loaded before, or nothing.
+ */
+export function useLoaded<Data>(
+  load: () => Promise<ApiEnvelope<Data> | undefined>,
+): [data: Data | undefined, reload: () => Promise<void>] {
+  const [data, setData] = useState<Data>()
+  const [hasFailed, setFailed] = useState(false)
+  const [loads] = useState(() => new LatestLoad())
+  const hasTold = useRef(false)
+
+  const reload = async () => {
+    const isWanted = loads.start()
+    const reply = await load()
+    if (!isWanted()) return
+    const hasSucceeded = Number(reply?.error) === 0
+    setFailed(!hasSucceeded)
+    if (hasSucceeded) setData(reply?.data ?? undefined)
+    else if (!hasTold.current) notify('info', reply?.msg || '网络繁忙')
+    hasTold.current = !hasSucceeded
+  }
+  const start = useEffectEvent(reload)
+  useEffect(() => {
+    start()
+    return () => loads.end()
+  }, [loads])
+  useRetries(hasFailed, reload)
+  return [data, reload]
+}

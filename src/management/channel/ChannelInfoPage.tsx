@@ -1,0 +1,119 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { dot } from '../../analytics/dots'
+import { change } from '../../channels/channel-api'
+import { channelRequests } from '../../channels/channel-requests'
+import { ChannelServices } from '../../channels/channel-services'
+import { useFirstChannelInfoByID } from '../../channels/current-channel'
+import { useLoaded } from '../../channels/useLoaded'
+import { ChannelImageUpload } from '../../components/ChannelImageUpload/ChannelImageUpload'
+import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
+import { notify } from '../../components/ToastHost/notify'
+import { useService } from '../../services/service-look-up'
+import { useAppSelector } from '../../store/app-hooks'
+import { hasEmoji } from '../../text/character-rule'
+import { useLockFn } from '../../timing/useLockFn'
+import { PageTitle } from '../PageTitle'
+import { useDraft } from '../useDraft'
+import { ArrivalRoom } from './ArrivalRoom'
+import styles from './channel-manage.module.css'
+
+/** How a channel presents itself, and where newcomers arrive. */
+export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) {
+  const channelServices = useService(ChannelServices)
+  const channel = useFirstChannelInfoByID(firstChannelId)
+  const { name: savedName = '', headUrl = '', bannerUrl = '' } = channel
+  const mayRename = useAppSelector(
+    (state) => state.permissionReducer.lv1ChannelPermissionData.nameEdit,
+  )
+  const [pictures] = useLoaded(() =>
+    change<{ hasPermission?: boolean }>(
+      'v3/first/checkImgEditPermission',
+      { firstChannelId },
+      null,
+    ),
+  )
+  const [name, setName] = useDraft(savedName)
+  const [avatar, setAvatar] = useDraft(headUrl)
+  const [cover, setCover] = useDraft(bannerUrl)
+  const [isSaving, setSaving] = useState(false)
+  const _pinid = String(firstChannelId)
+
+  const report = useEffectEvent(() => {
+    dot.view('200500J0100C', { _pinid, _b_name: `{1, ${savedName}}` })
+    dot.view('200500J0100C', { _pinid, _b_name: `{2, ${channel.defaultSecondChannelId}}` })
+  })
+  useEffect(() => report(), [])
+
+  const save = useLockFn(async () => {
+    if (hasEmoji(name)) {
+      notify('info', '频道名称不能含有emoji')
+      return
+    }
+    if (cover !== bannerUrl) dot.click('200500J0N004', { _pinid })
+    if (avatar !== headUrl) dot.click('200500J0N003', { _pinid })
+    setSaving(true)
+    const look = { name, headUrl: avatar, bannerUrl: cover }
+    const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...look })
+    if (reply?.error === 0) await channelServices.getLv1ChannelInfo(firstChannelId, true)
+    setSaving(false)
+  })
+  return (
+    <>
+      <PageTitle
+        isChanged={name !== savedName || avatar !== headUrl || cover !== bannerUrl}
+        isSaving={isSaving}
+        onReset={() => {
+          setName(savedName)
+          setAvatar(headUrl)
+          setCover(bannerUrl)
+        }}
+        onSave={save}
+      >
+        频道信息
+      </PageTitle>
+      <section className={styles.field}>
+        <h3>频道名称</h3>
+        <ChannelNameInput
+          defaultValue={name}
+          onChange={setName}
+          placeholder="最开始展示默认的频道名称"
+          maxLimit={24}
+          customScaleNum={0.5}
+          measure={channelServices.calcTextLength}
+          disabled={!mayRename}
+        />
+      </section>
+      {pictures?.hasPermission && (
+        <div className={styles.pictures}>
+          <section className={styles.field}>
+            <h3>头像</h3>
+            <ChannelImageUpload
+              value={avatar}
+              onChange={setAvatar}
+              fileSelectorText="修改头像"
+              fileWidth={512}
+              fileHeight={512}
+              fileSize={20}
+              mode="simple"
+              source="firstChannelIcon"
+            />
+          </section>
+          <section className={styles.field}>
+            <h3>封面</h3>
+            <ChannelImageUpload
+              value={cover}
+              onChange={setCover}
+              fileSelectorText="修改封面"
+              fileWidth={900}
+              fileHeight={540}
+              fileSize={20}
+              mode="simple"
+              source="firstChannelBanner"
+            />
+          </section>
+        </div>
+      )}
+      <ArrivalRoom firstChannelId={firstChannelId} />
+    </>
+  )
+}

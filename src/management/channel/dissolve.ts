@@ -1,0 +1,58 @@
+import { ChannelErrorType } from '#common/channel-kinds'
+import { dot } from '../../analytics/dots'
+import { change } from '../../channels/channel-api'
+import { ChannelServices } from '../../channels/channel-services'
+import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { multiUserSlice } from '../../channels/me/multi-user'
+import { notify } from '../../components/ToastHost/notify'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { appNavigate } from '../../services/navigation'
+import { getSingleInstance } from '../../services/service-look-up'
+import { selectLoginUserId } from '../../signin/my-user-info'
+import { getStore } from '../../store/app-store'
+import { sleep } from '../../timing/sleep'
+
+interface Dissolution {
+  channelCloseStatus: number
+  channelDelayCloseTime: number
+}
+
+const DISSOLVED = 2
+/** Milliseconds that the dialogs take to close. */
+const CLOSING = 100
+
+/**
+ * Gives up a channel. The server does that at once, or tells when it will. In the place of a channel
+ * that is gone opens `next`.
+ */
+export async function dissolve(firstChannelId: number, next?: string | number): Promise<void> {
+  const channelServices = getSingleInstance(ChannelServices)
+  const path = 'v3/first/applyCloseChannel'
+  const reply = await change<Dissolution>(path, { firstChannelId })
+  // Without an answer it may have happened all the same.
+  const isGone =
+    !reply &&
+    (await channelServices.getLv1ChannelInfo(firstChannelId, true)) === ChannelErrorType.inExistence
+  if (!isGone && Number(reply?.error) !== 0) return
+  const { channelCloseStatus = DISSOLVED, channelDelayCloseTime = 0 } = reply?.data ?? {}
+  const isDissolved = Number(channelCloseStatus) === DISSOLVED
+  const _click_results = isDissolved ? '1' : '2'
+  dot.click('200500J0N002', { _pinid: String(firstChannelId), _click_results })
+  channelServices.updateFirstChannelInfo(firstChannelId, {
+    channelCloseStatus: Number(channelCloseStatus),
+    channelDelayCloseTime,
+  })
+  if (!isDissolved) return
+  notify('success', '解散频道成功')
+  await leave(firstChannelId, next)
+}
+
+async function leave(firstChannelId: number, next: string | number = 'discover'): Promise<void> {
+  const { dispatch, getState } = getStore()
+  const uid = selectLoginUserId(getState())
+  const isOpen = () => selectCurrentVisitChannelID().firstChannelId === firstChannelId
+  if (isOpen()) getSingleInstance(InteractServices).emit('DESTORY_ALL')
+  await sleep(CLOSING)
+  dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids: [firstChannelId] }))
+  if (isOpen()) appNavigate(`/channel/${next}`, { replace: true })
+}

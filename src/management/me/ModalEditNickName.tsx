@@ -1,0 +1,12 @@
+import { loadedLater } from '../../components/loaded-later'
+import { useChannelDialog } from '../useChannelDialog'
+
+const Content = loadedLater(async () => (await import('./EditNickName')).EditNickName)
+
+/** How the user is called in the open channel. */
+export function ModalEditNickName() {
+  const [request, close] = useChannelDialog(({ type, data }) =>
+    type === 'CLICK_CHANNEL_MENU' && data === 'SET_MY_PROFILE' ? {} : undefined,
+  )
+  return request && <Content {...request} onClose={close} />
+}
