@@ -11,7 +11,7 @@ import type { Feature } from '../hosts'
 import { groupsOf } from '../identity-groups'
 import { findFirstChannel, mustManage } from '../rights'
 import type { Access, FirstChannel } from '../state'
-import { pictureAddress } from './pictures'
+import { pictureAddress, readPictureId } from './pictures'
 import { mustBePublishable } from './text-screening'
 
 const PATH = '/japi/channel/pc'
@@ -79,9 +79,9 @@ export const channelSettings: Feature = {
 
     /** The id of a picture that was uploaded here. */
     async function readPicture(address: string | undefined, known: string): Promise<string> {
-      if (!address || address === pictureAddress(addresses, known)) return known
-      const id = address.split('/').at(-1) ?? ''
-      if (address === pictureAddress(addresses, id) && (await pictures.read(id))) return id
+      if (!address) return known
+      const id = readPictureId(address, addresses)
+      if (id === known || (await pictures.read(id))) return id
       throw new Refusal(BAD_REQUEST, '图片不存在，请重新上传')
     }
 

@@ -1,5 +1,6 @@
 import type { FastifyReply } from 'fastify'
 import * as v from 'valibot'
+import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, SIGN_IN_NEEDED, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Addresses, Feature } from '../hosts'
@@ -11,6 +12,10 @@ import { anyone } from '../signed-requests'
 export const pictureAddress = (addresses: Addresses, id: string) =>
   `${addresses.main}/picture/${id}`
 
+/** Empty for an address that isn't of here. */
+export const readPictureId = (address: string, { main }: Addresses) =>
+  address.startsWith(`${main}/picture/`) ? (address.slice(main.length).split(/[/?]/)[2] ?? '') : ''
+
 /** Names of the reduced copies, with their shorter side. */
 const SIZES = { rs198: 198, rsh198: 198, rsbase: 720, rshbase: 720 }
 
@@ -18,6 +23,8 @@ interface Picture {
   Params: { id: string }
 }
 
+/** What a picture of a channel is for. */
+const Purpose = v.object({ source: v.picklist(['firstChannelIcon', 'firstChannelBanner']) })
 const Upload = v.object({ file: v.instance(Blob), token: v.optional(v.string(), '') })
 
 export const pictures: Feature = {
@@ -54,6 +61,15 @@ export const pictures: Feature = {
       if (!picture) throw new Refusal(BAD_REQUEST, '图片格式不支持')
       const { id, ...details } = picture
       return success({ url: pictureAddress(addresses, id), ...details })
+    })
+
+    host.post('/japi/channel/pc/common/upload/uploadImageAndCheckSync', async (request) => {
+      signedInCaller(state, request)
+      checkFields(Purpose, request.query)
+      const { file } = checkFields(Upload, request.body)
+      const picture = pictures.add(Buffer.from(await file.arrayBuffer()))
+      if (!picture) throw new Refusal(BAD_REQUEST, '图片格式不支持')
+      return success({ original: pictureAddress(addresses, picture.id) })
     })
   },
 }

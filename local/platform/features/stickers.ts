@@ -5,7 +5,7 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Addresses, Feature } from '../hosts'
 import type { State, Sticker } from '../state'
-import { pictureAddress } from './pictures'
+import { pictureAddress, readPictureId } from './pictures'
 
 const Deletion = v.object({ faceId: Id })
 /** A file of the user's own, or a sticker or picture that he has seen in a chat. */
@@ -33,9 +33,6 @@ function collectSticker(state: State, uid: number, sticker: Omit<Sticker, 'id'>)
 }
 
 /** The platform fetches nothing from elsewhere. */
-const readPictureId = (url: string, { main }: Addresses) =>
-  url.startsWith(`${main}/picture/`) ? (url.slice(main.length).split(/[/?]/)[2] ?? '') : ''
-
 const toFace =
   (addresses: Addresses) =>
   ({ id, picture, width, height }: Sticker) => {

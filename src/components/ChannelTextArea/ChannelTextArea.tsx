@@ -7,8 +7,9 @@ interface ChannelTextAreaProps extends Omit<RuledText, 'maxLength'> {
   label?: string
   maxLen?: number
   showCount?: boolean
-  /** Grows with its text. */
+  /** Grows with its text, from three lines or, where it is small, from one. */
   autoSize?: boolean
+  isSmall?: boolean
   autoFocus?: boolean
 }
 
@@ -19,6 +20,7 @@ export function ChannelTextArea({
   maxLen = 0,
   showCount,
   autoSize = false,
+  isSmall = false,
   autoFocus,
   ...rule
 }: ChannelTextAreaProps) {
@@ -31,6 +33,7 @@ export function ChannelTextArea({
         aria-label={label}
         className={styles.field}
         data-grows={autoSize}
+        data-small={isSmall}
         rows={autoSize ? 1 : 3}
         // biome-ignore lint/a11y/noAutofocus: it is what its dialog was opened for
         autoFocus={autoFocus}

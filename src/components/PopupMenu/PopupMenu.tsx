@@ -13,6 +13,8 @@ interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
   empty?: ReactNode
   /** Whether the entries are still to come. */
   isLoading?: boolean
+  /** Of the list in it. */
+  className?: string
   onClose: () => void
   onPointerLeave?: () => void
 }
@@ -20,7 +22,7 @@ interface PopupMenuProps extends Pick<ComponentProps<typeof Popup>, 'button'> {
 /** A menu at a place of its own. It lets clicks beside it through, which close it as well. */
 export function PopupMenu(props: PopupMenuProps) {
   const { id, at, button, label, entries, empty, onClose, onPointerLeave } = props
-  const { isLoading = false } = props
+  const { isLoading = false, className = '' } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!isLoading) focusFirst(list.current)
@@ -49,7 +51,7 @@ export function PopupMenu(props: PopupMenuProps) {
         event.stopPropagation()
       }}
     >
-      <div ref={list} className={styles.menu}>
+      <div ref={list} className={`${styles.menu} ${className}`}>
         {isLoading ? (
           <div className={styles.waiting}>
             <Spinner />

@@ -95,6 +95,7 @@ function OpenSubChannelDropdown(props: OpenSubChannelDropdownProps) {
     <PopupMenu
       {...menu}
       label="默认进入子频道"
+      className={styles.rooms ?? ''}
       isLoading={!data}
       entries={(data ?? []).map((room) => ({
         key: String(room.secondChannelId),

@@ -150,6 +150,7 @@ const JoinText = ({ label, maxLen, value = '', onChange }: JoinTextProps) => (
     maxLen={maxLen}
     showCount
     autoSize
+    isSmall
     useChannelComputeRule
     filterWhiteSpace
     filterEmoji

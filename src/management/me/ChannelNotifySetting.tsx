@@ -10,6 +10,7 @@ import { useService } from '../../services/service-look-up'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
 import { useSaves } from '../../timing/useSaves'
+import styles from './ChannelNotifySetting.module.css'
 
 const NOTIFY_TYPES = { channelNotifyStatus: 1, identityNotifyStatus: 3 } as const
 
@@ -41,7 +42,15 @@ export function ChannelNotifySetting({ firstChannelId, onClose }: ChannelNotifyS
     dot.click('200500J02008', { _pinid, _radio_ck_res })
   }
   return (
-    <Dialog open title="消息通知" width={480} showFooter={false} onClose={onClose}>
+    <Dialog
+      open
+      title="消息通知"
+      width={480}
+      showFooter={false}
+      contentNoPadding
+      className={styles.switches ?? ''}
+      onClose={onClose}
+    >
       <SwitchRow
         name="频道消息免打扰"
         description="开启后，频道内仅有@我时通知我"

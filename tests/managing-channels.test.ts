@@ -1,0 +1,203 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { lin, visitor, xia, ye } from '../local/platform/seeds/people'
+import { closing } from './harness/closing'
+import { test } from './harness/test'
+
+const HOME = 6100001
+const HALL = 7100002
+const WALKS = 6100002
+const PHOTOS = 7200001
+const BOOKS = 6100003
+const BOOK_ROOM = 7300001
+const KEYWORDS = '/japi/channel/pc/v3/first/keyWord'
+
+async function enter(page: Page, channel: number, room: number) {
+  await page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${channel}/${room}`)
+  await page.locator('#MessageList').waitFor()
+}
+
+const dialog = (page: Page) => page.getByRole('dialog')
+const button = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true })
+
+async function openMenu(page: Page) {
+  await page.getByRole('button', { name: '更多', exact: true }).first().click()
+  return page.getByRole('menu', { name: '频道菜单' }).getByRole('menuitem')
+}
+
+async function choose(page: Page, name: string) {
+  const entries = await openMenu(page)
+  await entries.filter({ hasText: name }).click()
+}
+
+test('a new cover reaches whoever has the channel open', async ({ app, signIn, meet }) => {
+  const reader = await meet(ye)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, HOME, HALL), enter(reader, HOME, HALL)])
+  expect(await (await openMenu(reader)).allInnerTexts()).toEqual([
+    '我的资料',
+    '消息通知',
+    '退出频道',
+  ])
+  expect(await (await openMenu(page)).allInnerTexts()).toEqual(['我的资料', '频道管理', '消息通知'])
+  await page.keyboard.press('Escape')
+  await choose(page, '频道管理')
+  expect((await dialog(page).boundingBox())?.width).toBe(930)
+
+  const banner = reader.getByRole('complementary', { name: '子频道' }).locator('img').first()
+  const before = await banner.getAttribute('src')
+  await button(page, '修改封面').last().waitFor()
+  await dialog(page)
+    .locator('input[type=file]')
+    .last()
+    .setInputFiles('local/platform/seeds/media/lake.jpg')
+  await closing(await app.window('image-cropper'), (cropper) =>
+    cropper.getByRole('button', { name: '确定' }).click(),
+  )
+  await button(page, '保存').click()
+  await page.getByText('修改成功').waitFor()
+  await button(page, '保存').waitFor({ state: 'detached' })
+  await vi.waitFor(async () => expect(await banner.getAttribute('src')).not.toBe(before))
+})
+
+test('a question at the door lets in who knows the answer', async ({ signIn, meet }) => {
+  const stranger = await meet(visitor)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, HOME, HALL), enter(stranger, HOME, HALL)])
+  await choose(page, '频道管理')
+  await button(page, '频道加入设置').click()
+  await dialog(page).getByText('正确回答问题加入').click()
+  await dialog(page).getByRole('textbox', { name: '问题' }).fill('周 几 开局？')
+  await dialog(page).getByLabel('答案').fill('周六')
+  await button(page, '保存').click()
+  await page.getByText('保存成功').waitFor()
+
+  await stranger.getByRole('button', { name: '加入频道' }).click()
+  await dialog(stranger).getByText('周几开局？').waitFor()
+  await stranger.getByPlaceholder('请填写正确答案').fill('周六')
+  await button(stranger, '确认').click()
+  await stranger.getByRole('textbox', { name: '消息' }).waitFor()
+})
+
+test('keywords come late and go one after another, and nobody writes them', async ({
+  platform,
+  signIn,
+  meet,
+}) => {
+  const writer = await meet(ye)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, HOME, HALL), enter(writer, HOME, HALL)])
+  await platform.control.failWithStatus(`${KEYWORDS}/query`, 503)
+  await choose(page, '频道管理')
+  const openKeywords = async () => {
+    await button(page, '通用设置').click()
+    await button(page, '关键词屏蔽').click()
+  }
+  await openKeywords()
+  const input = dialog(page).getByPlaceholder('请输入关键词')
+  expect(await input.isDisabled()).toBe(true)
+  const words = dialog(page).getByRole('list', { name: '关键词' }).getByRole('listitem')
+
+  const answer = await platform.control.hold(`${KEYWORDS}/save`)
+  for (const word of ['剧透', '凶手']) {
+    await input.fill(word)
+    await button(page, '添加').click()
+  }
+  expect(await words.count()).toBe(0)
+  await answer()
+  await vi.waitFor(async () => expect(await words.allInnerTexts()).toEqual(['剧透', '凶手']))
+  expect(await input.inputValue()).toBe('')
+  await button(page, '频道信息').click()
+  await openKeywords()
+  await vi.waitFor(async () => expect(await words.allInnerTexts()).toEqual(['剧透', '凶手']))
+
+  await writer.getByRole('textbox', { name: '消息' }).click()
+  await writer.keyboard.type('凶手是管家')
+  await writer.keyboard.press('Enter')
+  await writer.getByText('您的发言存在敏感内容').waitFor()
+})
+
+test('the blacklist comes in pages as it is scrolled, and forgives', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  await button(page, '黑名单').click()
+  const rows = dialog(page).getByRole('row')
+  await rows.nth(10).waitFor()
+  await vi.waitFor(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    expect(await rows.count()).toBe(46)
+  })
+  const names = await rows.locator('td:first-child').allInnerTexts()
+  expect(new Set(names).size).toBe(45)
+
+  await rows.last().getByRole('button', { name: '解封' }).click()
+  await page.getByRole('button', { name: '移出', exact: true }).click()
+  await vi.waitFor(async () => expect(await rows.count()).toBeLessThan(46))
+  await dialog(page).getByPlaceholder('搜索成员').fill('只玩狼人')
+  await vi.waitFor(async () => {
+    const found = await rows.locator('td:first-child').allInnerTexts()
+    expect(found.every((name) => name.includes('只玩狼人'))).toBe(true)
+  })
+})
+
+test('a name by the rule of the channel is seen at once', async ({ signIn, meet }) => {
+  const reader = await meet(xia)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, WALKS, PHOTOS), enter(reader, WALKS, PHOTOS)])
+  await reader.locator('#MessageList').getByText('小鹿', { exact: true }).first().waitFor()
+  await choose(page, '我的资料')
+  for (const [place, part] of [
+    ['城市', '上海'],
+    ['称呼', '小-鹿'],
+    ['器材', '胶片'],
+  ] as const) {
+    await dialog(page).getByPlaceholder(place).fill(part)
+  }
+  await dialog(page).getByText('6 / 12').waitFor()
+  await button(page, '确定').click()
+  await dialog(page).waitFor({ state: 'detached' })
+  const shown = reader.locator('#MessageList').getByText('上海-小鹿-胶片', { exact: true })
+  await shown.first().waitFor()
+})
+
+test('dialogs of a channel close when another one opens', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  await button(page, '解散频道').click()
+  await page.getByText('你正在解散频道').waitFor()
+  await page.evaluate(() => history.replaceState(null, ''))
+  await enter(page, WALKS, PHOTOS)
+  await vi.waitFor(async () => expect(await dialog(page).count()).toBe(0))
+})
+
+test('a large channel can still be kept, a small one is gone', async ({ app, signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  await button(page, '解散频道').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await button(page, '取消解散频道').hover()
+  const end = new Date(Date.now() + 7 * 24 * 60 * 60 * 1000).toLocaleDateString('sv')
+  await page.getByText(`频道将于${end}`).waitFor()
+  await button(page, '取消解散频道').click()
+  await button(page, '解散频道').waitFor()
+
+  const owner = await signIn(xia)
+  await enter(owner, BOOKS, BOOK_ROOM)
+  await choose(owner, '频道管理')
+  await button(owner, '解散频道').click()
+  await owner.getByRole('button', { name: '确认' }).click()
+  await owner.getByText('解散频道成功').waitFor()
+  await vi.waitFor(() => expect(owner.url()).toMatch(/#\/channel\/610000[12]/))
+  const channels = owner.getByRole('region', { name: '我的频道' })
+  await channels.getByRole('button', { name: '周三读书夜' }).waitFor({ state: 'detached' })
+  await app.restart()
+  const again = await app.window('mainWindow')
+  const shown = again.getByRole('region', { name: '我的频道' }).getByRole('button')
+  await shown.filter({ hasText: '' }).first().waitFor()
+  expect(await shown.and(again.getByRole('button', { name: '周三读书夜' })).count()).toBe(0)
+})
