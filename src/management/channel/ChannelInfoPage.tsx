@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react'
 import { dot } from '../../analytics/dots'
 import { change } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
@@ -85,35 +85,34 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
       </section>
       {pictures?.hasPermission && (
         <div className={styles.pictures}>
-          <section className={styles.field}>
-            <h3>头像</h3>
-            <ChannelImageUpload
-              value={avatar}
-              onChange={setAvatar}
-              fileSelectorText="修改头像"
-              fileWidth={512}
-              fileHeight={512}
-              fileSize={20}
-              mode="simple"
-              source="firstChannelIcon"
-            />
-          </section>
-          <section className={styles.field}>
-            <h3>封面</h3>
-            <ChannelImageUpload
-              value={cover}
-              onChange={setCover}
-              fileSelectorText="修改封面"
-              fileWidth={900}
-              fileHeight={540}
-              fileSize={20}
-              mode="simple"
-              source="firstChannelBanner"
-            />
-          </section>
+          <Picture
+            title="头像"
+            value={avatar}
+            onChange={setAvatar}
+            fileWidth={512}
+            fileHeight={512}
+            source="firstChannelIcon"
+          />
+          <Picture
+            title="封面"
+            value={cover}
+            onChange={setCover}
+            fileWidth={900}
+            fileHeight={540}
+            source="firstChannelBanner"
+          />
         </div>
       )}
       <ArrivalRoom firstChannelId={firstChannelId} />
     </>
   )
 }
+
+type PictureProps = ComponentProps<typeof ChannelImageUpload> & { title: string }
+
+const Picture = ({ title, ...upload }: PictureProps) => (
+  <section className={styles.field}>
+    <h3>{title}</h3>
+    <ChannelImageUpload {...upload} mode="simple" fileSize={20} fileSelectorText={`修改${title}`} />
+  </section>
+)

@@ -3,6 +3,7 @@ import { change, read } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import { useChannelNickName } from '../../channels/me/membership'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
+import field from '../../components/ChannelNameInput/ChannelNameInput.module.css'
 import { useMeasured } from '../../components/ChannelNameInput/useMeasured'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { Spinner } from '../../components/Spinner/Spinner'
@@ -103,7 +104,7 @@ function Parts({ parts, example, onChange }: PartsProps) {
   const length = Math.floor(measured * SCALE)
   const places = example.split('-')
   return (
-    <div className={styles.parts}>
+    <div className={`${field.field} ${styles.parts}`} data-full={length >= LONGEST * SCALE}>
       {parts.map((part, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a part is what stands at its place
         <Fragment key={index}>
@@ -115,7 +116,7 @@ function Parts({ parts, example, onChange }: PartsProps) {
           />
         </Fragment>
       ))}
-      <output className={styles.counter} data-full={length >= LONGEST * SCALE}>
+      <output className={field.counter}>
         {length} / {LONGEST * SCALE}
       </output>
     </div>
@@ -130,6 +131,6 @@ interface PartProps {
 
 function Part({ value, placeholder, onChange }: PartProps) {
   const keep = (typed: string) => typed.trimStart().replaceAll('-', '')
-  const field = useFieldText({ value, keep, onChange })
-  return <input {...field} placeholder={placeholder} aria-label={placeholder} />
+  const text = useFieldText({ value, keep, onChange })
+  return <input {...text} placeholder={placeholder} aria-label={placeholder} />
 }
