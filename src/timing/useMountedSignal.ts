@@ -1,9 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react'
 
-/**
- * Gives a signal that aborts when the component goes: what it began ends with it.
- * @planned
- */
+/** Gives a signal that aborts when the component goes: what it began ends with it. */
 export function useMountedSignal(): () => AbortSignal {
   const mounted = useRef<AbortController>(null)
   useEffect(() => {
