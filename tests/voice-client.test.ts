@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { textToBytes } from '#common/voice/signalling/codec'
+import { METHODS } from '#common/voice/signalling/methods'
 import { KickType } from '#common/voice/signalling/schema.js'
 import { lin, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
@@ -92,6 +93,11 @@ test('a voice client tells once why it was silenced, sent away or not let in', a
   await expect(enter(other, platform, ye, OFFICE)).rejects.toThrow(/10021.*你没有权限访问该子频道/)
 
   await enter(page, platform, lin)
+  await control.failWithError(METHODS.publish_stream, 1, '')
+  const talk = () => page.evaluate(() => voice.talk().then((track) => track?.readyState))
+  await expect(talk()).rejects.toThrow('6 PUBLISH_STREAM_FAILED')
+  expect(await talk()).toBe('live')
+
   const base_info = { user_id: lin, room_id: TABLE }
   const tracer_id = textToBytes(`visit-${lin}`)
   await control.tellVoice(lin, 'force_mute_voice_event', { base_info })

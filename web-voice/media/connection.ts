@@ -73,6 +73,8 @@ export class ZvrtcConnection {
   #zvrtc_stream: ZvrtcStream | null = null
   #fake_stream: ZvrtcStream | null = null
   #offer: Offer | null = null
+  /** Ends once the voice service's answer holds. */
+  #answered = Promise.resolve()
   #is_closed = false
   #goog_cpu_overuse_detection = false
   #enable_svc = false
@@ -247,7 +249,8 @@ export class ZvrtcConnection {
     const answer = { type: 'answer' as const, sdp: this.#limit(signal.sdp_info.sdp) }
     this.#report(`, try start set remote answer : ${JSON.stringify(answer)}`, this.#way.offerCode)
     const description = this.#peer_connection.setRemoteDescription(answer)
-    await this.#describe(description, ', set remote answer success')
+    this.#answered = this.#describe(description, ', set remote answer success')
+    await this.#answered
   }
 
   #limit(sdp: string): string {
@@ -289,13 +292,18 @@ export class ZvrtcConnection {
     }
   }
 
-  #on_ice_state_change(event: Event) {
+  async #on_ice_state_change(event: Event) {
     const state = this.#peer_connection?.iceConnectionState
     if (!state) return
     ZvrtcLogger.log('ICE state: ', state)
     this.#report(`, on_ice_state_change :${JSON.stringify(event)}`)
     this.#report(`, ICE state: ${state}`)
-    if (state === 'connected') this.#reportEvent(this.#way.ready)
+    if (state === 'connected') {
+      this.#reportEvent(this.#way.ready)
+      // The line can stand before the browser has told of the media.
+      await this.#answered
+      if (this.#is_closed) return
+    }
     const outcome = OUTCOMES[state]
     if (outcome && !this.#raise(outcome)) ZvrtcLogger.log('get cb failed')
   }

@@ -33,17 +33,23 @@ test('One request to be heard stands for all that come while it waits, the last 
 test('Tells how the user speaks, and that he is muted or without microphone once', () => {
   const own = newOwnVoice()
   const mute = newVoiceMute()
-  const sample = (energy: number, mute_state = false) => ({
-    mute_state,
-    vad: energy > 0,
-    volume: { instant: 0, slow: 0, clip: 0, db: 0, uid: 1, energy, origin_energy: energy },
-  })
+  const sample = (origin_energy: number, mute_state = false) => {
+    const energy = origin_energy < 42 ? 0 : origin_energy
+    const volume = { instant: 0, slow: 0, clip: 0, db: 0, uid: 1, energy, origin_energy }
+    return { mute_state, vad: energy > 0, volume }
+  }
   const told = (energy: number, isMuted?: boolean) =>
     speakerStatus(own, mute, sample(energy, isMuted))
 
   expect(told(57)).toEqual([])
   askForUnmute(mute)
-  expect([told(57.8), told(0)]).toEqual([[{ status: 3, volume: 57 }], [QUIET]])
+  const speaking = [{ status: 3, volume: 57 }]
+  expect([57.8, 0, 12, -Infinity].map((energy) => told(energy))).toEqual([
+    speaking,
+    [],
+    [QUIET],
+    [QUIET],
+  ])
   expect(own.audio_input_detect_result).toBe(true)
   expect([told(57, true), told(57, true)]).toEqual([[MUTED], []])
   expect(speakerStatus(own, mute, { mute_state: false, vad: true, volume: null })).toEqual([])

@@ -39,7 +39,8 @@ export function speakerStatus(
     return news
   }
   own.pre_mute_status = false
-  if (!volume) return []
+  // Where nothing was measured since the last sample, that one still holds.
+  if (!volume?.origin_energy) return []
   if (Math.trunc(volume.origin_energy) > 0) own.audio_input_detect_result = true
   return [vad ? { status: 3, volume: Math.trunc(volume.energy) } : QUIET]
 }
