@@ -52,8 +52,8 @@ export class AudioDevices {
   async choose(deviceId?: string): Promise<void> {
     const devices = (await listDevices()).filter(({ kind }) => kind === this.#kind)
     const device = devices.find((device) => device.deviceId === deviceId)
-    if (device) await this.#engine.setNamed({ deviceName: device.label })
-    else await this.#engine.setDefault()
+    if (!device || device.deviceId === 'default') await this.#engine.setDefault()
+    else await this.#engine.setNamed({ deviceName: device.label })
     this.current = device ?? devices.find(({ deviceId }) => deviceId === 'default') ?? devices[0]
   }
 

@@ -6,6 +6,7 @@ import type { ImEngine } from '#common/engines/im'
 import type { InputEngine } from '#common/engines/input'
 import type { ScreenshotEngine } from '#common/engines/screenshots'
 import type { SignEngine } from '#common/engines/sign'
+import type { VoiceLibrary } from '#common/engines/voice'
 
 interface Engines {
   sign: SignEngine
@@ -13,7 +14,7 @@ interface Engines {
   screenshots: ScreenshotEngine
   devtools: DevtoolsEngine
   im: ImEngine
-  voice: unknown
+  voice: VoiceLibrary
 }
 
 /**

@@ -4,8 +4,8 @@ import { toBytes } from '#common/im/utf8'
 import type { HostCalls } from '#common/ipc/host-channels'
 import { type IMInvokeReply, type ImRequests, IPC_IM_EVENT } from '#common/ipc/im'
 import { answer } from '../ipc/answer'
+import { checkedRequest } from '../ipc/checked-request'
 import { logger } from '../logs/logger'
-import { checkedRequest } from './checked-request'
 import type { ZVIMPRroxy } from './engine-driver'
 
 const id = v.string()

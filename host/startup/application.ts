@@ -35,7 +35,7 @@ import { servePages } from '../windows/pages'
 import { limitPermissions } from '../windows/permissions'
 import { winRestoreManager } from '../windows/restore-marker'
 import { loadEngineBridges } from './engine-bridges'
-import { holdQuit } from './hold-quit'
+import { holdQuit, lastTasks } from './hold-quit'
 import { appCanQuit, setAppCanQuit } from './quit-rules'
 import { getCMDArgs, routeStart } from './start-arguments'
 
@@ -209,7 +209,8 @@ export class Main {
   #followQuit() {
     let isSaved = false
     const save = once(async () => {
-      await this.$mainWin?.saveLastChanges()
+      const tasks = [...lastTasks].map((task) => task())
+      await Promise.all([this.$mainWin?.saveLastChanges(), ...tasks])
       isSaved = true
     })
     app.on('before-quit', (event) => {

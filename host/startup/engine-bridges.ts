@@ -11,8 +11,8 @@ export function loadEngineBridges(getMainWindow: GetMainWindow) {
 
 async function loadVoice(getMainWindow: GetMainWindow) {
   try {
-    const { default: startVoice } = await import('../voice/voice-bridge')
-    startVoice(getMainWindow)
+    const { registeZvRtcIpc } = await import('../voice/voice-bridge')
+    registeZvRtcIpc(getMainWindow)
   } catch (error) {
     logger.error('[ZVRTC]', error)
   }

@@ -7,3 +7,6 @@ export async function holdQuit(quit: Event, task: () => Promise<void>) {
   // A quit that is asked for within this event would be taken for the one that is held back.
   setImmediate(() => app.quit())
 }
+
+/** What must be through before the windows close. */
+export const lastTasks = new Set<() => Promise<void>>()

@@ -1,0 +1,3 @@
+import { createLogger } from '../logs/logger'
+
+export const voiceLog = createLogger({ logCategory: 'ZvRTCBiz' })
