@@ -20,7 +20,7 @@ export function startApplication({
   env,
   output = 'inherit',
 }) {
-  const { main, pc, passport, publicKey } = addresses
+  const { main, pc, passport, publicKey, voice } = addresses
   const args = [
     ...(electron ? [] : [join(repository, 'build', 'local', 'shell.cjs')]),
     repository,
@@ -34,6 +34,7 @@ export function startApplication({
       ...process.env,
       ZV_LOCAL_ENGINES: join(repository, 'build', 'local', 'engines'),
       ZV_LOCAL_PLATFORM: main,
+      ZV_LOCAL_VOICE: JSON.stringify(voice),
       ...env,
     },
   })

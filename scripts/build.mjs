@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { dirname, join, relative } from 'node:path'
+import { dirname, extname, join, relative } from 'node:path'
 import { main, PlainError } from './script.mjs'
 import { findTargets, repository, sourceFiles } from './targets.mjs'
 
@@ -79,7 +79,7 @@ function readStamp(/** @type {Target} */ target) {
 const day = 24 * 60 * 60 * 1000
 
 function publish(/** @type {string} */ aside, /** @type {Target} */ target) {
-  const isBundle = target.output.endsWith('.cjs')
+  const isBundle = extname(target.output) !== ''
   const destination = join(repository, isBundle ? dirname(target.output) : target.output)
   const files = [...sourceFiles(aside)].map((file) => relative(aside, file))
   // Pages last: what they load is there by then.

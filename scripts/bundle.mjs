@@ -1,5 +1,5 @@
 import { isBuiltin } from 'node:module'
-import { basename, join } from 'node:path'
+import { basename, extname, join } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { build, createServer } from 'vite'
 import { repository } from './targets.mjs'
@@ -29,7 +29,8 @@ export async function bundle(
 ) {
   const entries = target.entries.map((entry) => join(repository, entry))
   const output = { outDir: folder, emptyOutDir: true, sourcemap: true }
-  if (target.output.endsWith('.cjs')) {
+  if (extname(target.output)) {
+    const runsInPage = target.output.endsWith('.js')
     await build({
       configFile: false,
       root: repository,
@@ -38,15 +39,15 @@ export async function bundle(
       ssr: { noExternal: true },
       build: {
         ...output,
-        ssr: true,
+        ssr: !runsInPage,
         minify: false,
         rolldownOptions: {
           input: entries,
           // Their own files belong to them.
-          external: (id) => id === 'electron' || id === 'sharp' || isBuiltin(id),
+          external: (id) => !runsInPage && (id === 'electron' || id === 'sharp' || isBuiltin(id)),
           checks: { bundlerTimings: false },
           output: {
-            format: 'cjs',
+            format: runsInPage ? 'iife' : 'cjs',
             entryFileNames: basename(target.output),
             codeSplitting: false,
           },

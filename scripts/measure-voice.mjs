@@ -13,7 +13,7 @@ const PAUSE = 400
  * How soon one hears another in a voice room, in ms: from his unmuting to his first sound, and how
  * much later a tone comes through the service than over a connection of the two pages alone.
  * @param {[speaker: Page, listener: Page]} pages
- * @param {import('./platform.mjs').Access['voice']} servers
+ * @param {import('./platform.mjs').Addresses['voice']} servers
  */
 export async function measureVoice([speaker, listener], servers) {
   for (const [place, page] of [speaker, listener].entries()) {

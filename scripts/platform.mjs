@@ -4,13 +4,15 @@ import { endChild, startChild } from './children.mjs'
 import { PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
-/** @typedef {{ main: string, pc: string, passport: string, publicKey?: string }} Addresses */
 /**
- * @typedef {object} Access
- * @property {{ nickname: string, password: string }} account
- * @property {number} pid
+ * @typedef {object} Addresses
+ * @property {string} main
+ * @property {string} pc
+ * @property {string} passport
+ * @property {string} [publicKey]
  * @property {{ websock_url: string, schedule_url: string, schedule_token: string }} voice
  */
+/** @typedef {{ account: { nickname: string, password: string }, pid: number }} Access */
 
 /**
  * Starts a local platform and gives its addresses once it listens, or those of the running one.

@@ -9,7 +9,7 @@ export const repository = fileURLToPath(new URL('..', import.meta.url)).replace(
  * @property {string} name
  * @property {string[]} entries modules, or pages, that the bundle starts from
  * @property {string[]} reads folders whose files may end up in the bundle
- * @property {string} output file of a Node bundle, folder of the pages
+ * @property {string} output file of a bundle, for Node or (.js) for a page, or folder of the pages
  */
 
 /** @type {Target[]} */
@@ -50,6 +50,19 @@ const targets = [
     reads: ['local', 'web-voice', 'common'],
     output: `build/local/engines/${engine}.cjs`,
   })),
+  // The hidden window in which the voice engine talks.
+  {
+    name: 'voice-preload',
+    entries: ['local/engines/voice/preload.ts'],
+    reads: ['local/engines/voice'],
+    output: 'build/local/engines/voice-preload.cjs',
+  },
+  {
+    name: 'voice-page',
+    entries: ['local/engines/voice/page.ts'],
+    reads: ['local/engines/voice', 'web-voice', 'common'],
+    output: 'build/local/engines/voice-page.js',
+  },
 ]
 
 /** The targets of these names, or all; one whose entry isn't written yet is left out. */

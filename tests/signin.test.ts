@@ -47,7 +47,10 @@ test('a sign-in outlives the application, whatever the passport does, and is now
   const restarts = [
     { expected: 'renewed' },
     { expected: 'kept', prepare: () => platform.control.failWithStatus('/app/getShortToken', 500) },
-    { expected: 'kept', addresses: { main: NOWHERE, pc: NOWHERE, passport: NOWHERE } },
+    {
+      expected: 'kept',
+      addresses: { ...platform.addresses, main: NOWHERE, pc: NOWHERE, passport: NOWHERE },
+    },
   ]
   for (const { expected, prepare, addresses = platform.addresses } of restarts) {
     await prepare?.()

@@ -69,8 +69,9 @@ export class RuvovOrorarApi {
     return join(this.#manager, channel_id, user_id, { success, failure })
   }
 
-  leave(error_msg?: string): void {
-    leave(this.#manager, error_msg)
+  /** Completes once the service knows. */
+  leave(error_msg?: string): Promise<void> {
+    return leave(this.#manager, error_msg)
   }
 
   createStream(spec: StreamSpec): ZvrtcStream {

@@ -45,7 +45,8 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
   #volumes: Record<string, number> = {}
   #delays: Record<string, number> = {}
   #sendRTT = 0
-  #myLastSpeakVolume = 0
+  /** As it was told last. */
+  #ownVoice: PageVoiceEvents['speaker-status'] = { status: SPEAKER_STATUS.NORMAL, volume: 0 }
   #speakerIsMute = false
   #wasHeard = false
   #isFollowingDevices = false
@@ -238,7 +239,7 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
 
   /** Pauses between words are no silence. */
   #takeOwnVolume(volume: number) {
-    if (volume !== 0 || this.#myLastSpeakVolume === 0) {
+    if (volume !== 0 || this.#ownVoice.volume === 0) {
       this.#reportOwnVoice(volume)
       return
     }
@@ -253,8 +254,10 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
     }
     const { MUTED, NORMAL, SPEAKING } = SPEAKER_STATUS
     const heard = isSpeaking ? SPEAKING : NORMAL
-    this.#myLastSpeakVolume = volume
-    this.emit('speaker-status', { status: this.#speakerIsMute ? MUTED : heard, volume })
+    const own = { status: this.#speakerIsMute ? MUTED : heard, volume }
+    if (isEqual(own, this.#ownVoice)) return
+    this.#ownVoice = own
+    this.emit('speaker-status', own)
   }
 
   #takeMuteAnswer({ isMute, state, msg }: MuteAnswer) {

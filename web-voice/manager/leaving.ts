@@ -9,18 +9,21 @@ import { isAudioChannel, type ManagerState, newState } from './state'
 /** Milliseconds from the answer to a leave until the sockets close. */
 const LAST_WORDS = 500
 
-/** Ends the visit, however far it has come. The manager isn't used again. */
-export function leave(manager: Manager, error_msg = ''): void {
+/**
+ * Ends the visit, however far it has come. The manager isn't used again. Completes once the service
+ * knows, which takes some seconds where it doesn't answer.
+ */
+export async function leave(manager: Manager, error_msg = ''): Promise<void> {
   const { state, events } = manager
   if (state.is_closed) return
   ZvrtcLogger.log('leave, error_msg : ', error_msg)
   state.is_closed = true
   if (isAudioChannel(state)) events.call('speaker-status', MUTED)
-  stop(manager, error_msg)
+  await stop(manager, error_msg)
 }
 
 /** Nothing is heard from now on, sent or captured. Then the service is told, in this order. */
-function stop(manager: Manager, error_msg: string) {
+async function stop(manager: Manager, error_msg: string) {
   const { state, events, timers, websock_client } = manager
   websock_client?.set_read_close()
   events.clear()
@@ -38,9 +41,9 @@ function stop(manager: Manager, error_msg: string) {
   if (published) unpublish_stream(manager, { base_info, stream_id: published })
   const publish_streams = published ? [published] : []
   const message = { base_info, publish_streams, subscribe_streams: subscribed, error_msg }
-  leave_channel(manager, message).then(() =>
-    setTimeout(() => close_websock_client(manager), LAST_WORDS),
-  )
+  if (!websock_client) return
+  await leave_channel(manager, message)
+  setTimeout(() => close_websock_client(manager), LAST_WORDS)
 }
 
 /** All but who it is that leaves. */

@@ -1,0 +1,53 @@
+import { isEqual } from 'es-toolkit'
+
+/**
+ * What the microphone hears, as loud as its user wants. Device, volume and processing change without
+ * a new stream, and the device is in use only while it is wanted.
+ */
+export class Microphone {
+  readonly #context = new AudioContext()
+  readonly #gain = new GainNode(this.#context)
+  readonly #output = new MediaStreamAudioDestinationNode(this.#context)
+  #wanted: MediaTrackConstraints | undefined
+  #captured: MediaTrackConstraints | undefined
+  #release = () => {}
+  /** One capture after the other, so that the newest wish stays. */
+  #capturing: Promise<void> = Promise.resolve()
+
+  constructor() {
+    this.#gain.connect(this.#output)
+  }
+
+  get media(): MediaStream {
+    return this.#output.stream
+  }
+
+  /** 100 leaves it as it is. */
+  setVolume(volume: number) {
+    this.#gain.gain.value = volume / 100
+  }
+
+  /** Without constraints it lets the device go. */
+  capture(constraints?: MediaTrackConstraints): Promise<void> {
+    this.#wanted = constraints
+    const capturing = this.#capturing.then(() => this.#follow())
+    this.#capturing = capturing.catch(() => {})
+    return capturing
+  }
+
+  async #follow() {
+    const wanted = this.#wanted
+    if (isEqual(wanted, this.#captured)) return
+    const media = wanted && (await navigator.mediaDevices.getUserMedia({ audio: wanted }))
+    this.#release()
+    this.#captured = wanted
+    if (!media) return
+    const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: media })
+    source.connect(this.#gain)
+    this.#release = () => {
+      this.#release = () => {}
+      source.disconnect()
+      for (const track of media.getTracks()) track.stop()
+    }
+  }
+}
