@@ -40,7 +40,7 @@ async function react(/** @type {Page} */ page, /** @type {string} */ text) {
   await page.getByText(text).click({ button: 'right' })
   await page.getByRole('menuitem', { name: '表态', exact: true }).click()
   await page.getByRole('dialog', { name: '选择表态' }).getByTitle(FACE).last().click()
-  await page.locator(`#MessageList [title="${FACE}"][aria-pressed="true"]`).waitFor()
+  await page.locator(`#MessageList [data-hint="${FACE}"][aria-pressed="true"]`).waitFor()
 }
 
 /** From a right click on a message until its menu is drawn. */
@@ -65,7 +65,7 @@ async function openMenus(/** @type {number} */ rounds) {
 
 /** From one user's click on a reaction until the other sees the new count. */
 async function toggle(/** @type {Page} */ actor, /** @type {Page} */ reader) {
-  const selector = `#MessageList [title="${FACE}"]`
+  const selector = `#MessageList [data-hint="${FACE}"]`
   await reader.evaluate((selector) => {
     const page = /** @type {any} */ (globalThis)
     const { document, requestAnimationFrame } = page

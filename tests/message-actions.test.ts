@@ -39,7 +39,11 @@ async function choose(page: Page, sequence: number, label: string) {
 
 async function react(page: Page, sequence: number, name: string) {
   await choose(page, sequence, '表态')
-  await page.getByRole('dialog', { name: '选择表态' }).getByTitle(name).last().click()
+  await page
+    .getByRole('dialog', { name: '选择表态' })
+    .locator(`[data-hint="${name}"]`)
+    .last()
+    .click()
 }
 
 async function write(page: Page, text: string): Promise<number> {
@@ -151,8 +155,8 @@ test('two who react in the same way at once count as two', async ({ meet, platfo
   const page = await signIn(xia)
   const other = await meet(lin)
   await Promise.all([page, other].map((each) => enterRoom(each)))
-  const fire = (each: Page) => row(each, 4).getByTitle('火')
-  const ownFire = (each: Page) => row(each, 4).locator('[title="火"][aria-pressed=true]')
+  const fire = (each: Page) => row(each, 4).locator('[data-hint="火"]')
+  const ownFire = (each: Page) => row(each, 4).locator('[data-hint="火"][aria-pressed=true]')
   const release = await platform.control.hold(ADD)
   const asked = other.waitForRequest((request) => request.url().includes(ADD))
   await react(other, 4, '火')
@@ -180,7 +184,7 @@ test('a message takes so many reactions, and a refused one leaves nothing', asyn
   await platform.control.failWithError(ADD, 500, '服务器开小差了')
   await react(page, 1, '火')
   await page.getByText('服务器开小差了').waitFor()
-  expect(await row(page, 1).getByTitle('火').count()).toBe(0)
+  expect(await row(page, 1).locator('[data-hint="火"]').count()).toBe(0)
   expect(await row(page, 3).innerText()).toBe(chips)
 
   await choose(page, 2, '查看表态')

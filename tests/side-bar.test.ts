@@ -38,6 +38,17 @@ test('channels and rooms say what waits in them', async ({ page }) => {
   const crowded = rooms(page).locator('[data-sid="7100005"]')
   await reads(crowded, /^二号桌( \S+){5} 等5人$/)
   expect(await crowded.getByRole('listitem').count()).toBe(5)
+
+  const weightOf = (name: string) =>
+    room(page, name)
+      .getByText(name, { exact: true })
+      .evaluate((element) => Number(getComputedStyle(element).fontWeight))
+  expect([await weightOf('约局'), await weightOf('签到处')]).toEqual([600, 400])
+  await room(page, '约局').hover()
+  await page.locator(':popover-open').getByText('约局').waitFor()
+  await room(page, '约局').click()
+  await title(page, '约局').waitFor()
+  await vi.waitFor(async () => expect(await weightOf('约局')).toBe(400))
 })
 
 test('the keyboard walks through the rooms, with one stop for all', async ({ page }) => {

@@ -6,7 +6,6 @@ import { SubChannelListServices } from '../channels/rooms/sub-channel-list-servi
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
-import { Tooltip } from '../components/Tooltip/Tooltip'
 import { getSingleInstance, useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
 import styles from './ChatRoom.module.css'
@@ -51,8 +50,6 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
     pinDots.panelToggled({ firstChannelId, secondChannelId })
   }
 
-  const label = isNotified ? '点击关闭消息通知' : '点击开启消息通知'
-  const memberLabel = isListShown ? '点击收起' : '点击展开'
   return (
     <header className={styles.title}>
       <Icon type={isChatType(type) ? 'chat-header' : 'subchannel-post'} size={16} />
@@ -62,22 +59,21 @@ export function ChannelTitle({ firstChannelId, secondChannelId }: ChannelTitlePr
           <Icon type="top" size={20} />
         </IconButton>
       )}
-      <Tooltip title={memberLabel}>
-        <IconButton
-          label="成员列表"
-          title={undefined}
-          aria-pressed={isListShown}
-          onClick={toggleMembers}
-        >
-          <Icon type="user2" size={20} />
-        </IconButton>
-      </Tooltip>
+      <IconButton
+        label="成员列表"
+        data-hint={isListShown ? '点击收起' : '点击展开'}
+        aria-pressed={isListShown}
+        onClick={toggleMembers}
+      >
+        <Icon type="user2" size={20} />
+      </IconButton>
       {!isListLiveType(type) && (
-        <Tooltip title={label}>
-          <IconButton label={label} title={undefined} onClick={toggleNotices}>
-            <Icon type={isNotified ? 'hint' : 'hint-close'} size={20} />
-          </IconButton>
-        </Tooltip>
+        <IconButton
+          label={isNotified ? '点击关闭消息通知' : '点击开启消息通知'}
+          onClick={toggleNotices}
+        >
+          <Icon type={isNotified ? 'hint' : 'hint-close'} size={20} />
+        </IconButton>
       )}
     </header>
   )

@@ -5,7 +5,6 @@ import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { ChannelNameInput } from '../components/ChannelNameInput/ChannelNameInput'
 import { Icon } from '../components/Icon/Icon'
-import { Tooltip } from '../components/Tooltip/Tooltip'
 import { useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
 import { useRetries } from '../timing/useRetries'
@@ -95,16 +94,16 @@ function CollapseControl({ isShown }: { isShown: boolean }) {
   const common = useService(CommonServices)
   const label = isShown ? '点击收起' : '点击展开'
   return (
-    <Tooltip title={label} placement={isShown ? 'right' : 'left'}>
-      <button
-        type="button"
-        aria-label={label}
-        aria-expanded={isShown}
-        className={styles.collapse}
-        onClick={() => common.toggleMemberListStatus()}
-      >
-        <Icon type={isShown ? 'gt' : 'lt'} size={14} />
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      aria-label={label}
+      data-hint={label}
+      data-hint-placement={isShown ? 'right' : 'left'}
+      aria-expanded={isShown}
+      className={styles.collapse}
+      onClick={() => common.toggleMemberListStatus()}
+    >
+      <Icon type={isShown ? 'gt' : 'lt'} size={14} />
+    </button>
   )
 }

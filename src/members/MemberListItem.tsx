@@ -1,10 +1,10 @@
 import { memo } from 'react'
 import Highlighter from 'react-highlight-words'
 import { ONLINE_STATUS } from '#common/online-status'
+import { RoleTag } from '../channels/identity-groups/RoleTag'
 import { useGetMemberInfo } from '../channels/me/membership'
 import { Avatar } from '../components/Avatar/Avatar'
 import { defaultChannelAvatar } from '../components/default-pictures'
-import { Tooltip } from '../components/Tooltip/Tooltip'
 import { useService } from '../services/service-look-up'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
@@ -76,27 +76,19 @@ export const MemberListItem = memo(function MemberListItem(props: MemberListItem
       />
       <span className={styles.names}>
         {names.map((name) => (
-          <Tooltip key={name} title={name}>
-            <span className={styles.name}>
-              {searchWord ? (
-                <Highlighter autoEscape searchWords={words} textToHighlight={name} />
-              ) : (
-                name
-              )}
-            </span>
-          </Tooltip>
+          <span key={name} className={styles.name} data-hint={name}>
+            {searchWord ? (
+              <Highlighter autoEscape searchWords={words} textToHighlight={name} />
+            ) : (
+              name
+            )}
+          </span>
         ))}
       </span>
       {tag && section.color && (
-        <span
-          className={styles.tag}
-          style={{
-            color: section.color,
-            background: `color-mix(in srgb, ${section.color} 16%, transparent)`,
-          }}
-        >
+        <RoleTag color={section.color} className={styles.tag}>
           {tag}
-        </span>
+        </RoleTag>
       )}
     </button>
   )

@@ -82,11 +82,11 @@ function CardContent({ card, onClose }: { card: Card; onClose: () => void }) {
         </button>
         <CardButtons card={card} onClose={onClose} />
       </header>
-      <p className={styles.name} title={platformName}>
+      <p className={styles.name} data-hint={platformName}>
         {platformName}
       </p>
       {channelNickname && (
-        <p className={styles.channelName} title={`频道昵称：${channelNickname}`}>
+        <p className={styles.channelName} data-hint={`频道昵称：${channelNickname}`}>
           频道昵称：{channelNickname}
         </p>
       )}
@@ -97,7 +97,7 @@ function CardContent({ card, onClose }: { card: Card; onClose: () => void }) {
           {groups.length > 0 && (
             <ul className={styles.groups}>
               {groups.map(({ identityGroupId, identityGroupName = '', color }) => (
-                <li key={identityGroupId} style={{ color }}>
+                <li key={identityGroupId}>
                   <i style={{ background: color }} />
                   {reverseEscapeChar(identityGroupName)}
                 </li>

@@ -1,10 +1,8 @@
 import { isVoiceType } from '#common/channel-kinds'
 import { useCurrentSubChannelInfo } from '../channels/current-channel'
 import { useChannelIdentityEntities } from '../channels/identity-groups/channel-identities'
+import { RoleTag } from '../channels/identity-groups/RoleTag'
 import { descaledChar } from '../text/entities'
-import styles from './MessageRow.module.css'
-
-const NO_COLOUR = '#ccc'
 
 /** The identity groups that a sender shows. In voice rooms there is room for one. */
 export function IdentityGroup({ showTagList }: { showTagList: unknown[] }) {
@@ -14,12 +12,8 @@ export function IdentityGroup({ showTagList }: { showTagList: unknown[] }) {
     .map((id) => groups[String(id)])
     .filter((group) => group?.tagName && Number(group.showTagName) !== 0)
   return tags.map((group) => (
-    <span
-      key={String(group?.identityGroupId)}
-      className={styles.tag}
-      style={{ color: String(group?.color || NO_COLOUR) }}
-    >
+    <RoleTag key={String(group?.identityGroupId)} color={group?.color as string | undefined}>
       {descaledChar(String(group?.tagName))}
-    </span>
+    </RoleTag>
   ))
 }

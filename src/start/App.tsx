@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Provider } from 'react-redux'
 import { RouterProvider } from 'react-router'
 import { ToastHost } from '../components/ToastHost/ToastHost'
+import { TooltipHost } from '../components/Tooltip/TooltipHost'
 import { router } from '../routes/router'
 import { useLoginStateSync } from '../signin/useLoginState'
 import { startedPage } from '../store/started-page'
@@ -24,6 +25,7 @@ export function App({ store }: { store: AppStore }) {
       </Provider>
       <PcClientSignIn />
       <ToastHost />
+      <TooltipHost />
     </>
   )
 }

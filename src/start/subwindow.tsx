@@ -7,6 +7,7 @@ import { MemoryRouter } from 'react-router'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { addIconSprite } from '../components/Icon/icon-sprite'
 import { ToastHost } from '../components/ToastHost/ToastHost'
+import { TooltipHost } from '../components/Tooltip/TooltipHost'
 import { FailedApp } from '../subwindow/FailedApp'
 import { SubWindowContainer } from '../subwindow/SubWindowContainer'
 import { loadSubWindowApp } from './sub-window-apps'
@@ -26,6 +27,7 @@ createRoot(root).render(
         </MemoryRouter>
       </ErrorBoundary>
       <ToastHost />
+      <TooltipHost />
     </SubWindowContainer>
   </StrictMode>,
 )

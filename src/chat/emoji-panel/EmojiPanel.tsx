@@ -5,7 +5,6 @@ import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
 import { Popup, type PopupPlace } from '../../components/Popup/Popup'
 import { Spin } from '../../components/Spin/Spin'
-import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
 import { type EmojiEntry, LOCAL_ARRAY_EMOJIS, LOCAL_ARRAY_ZVEMOJIS } from '../../text/emojis'
 import { reportInput, typeOfRoom } from '../input/input-dots'
@@ -123,21 +122,23 @@ export function EmojiPanel(props: EmojiPanelProps) {
       </div>
       <div className={styles.tabs} role="tablist">
         {tabs.map(({ key, title, face, shown }) => (
-          <Tooltip key={key} title={title} placement="top" delay={TAB_DELAY}>
-            <button
-              type="button"
-              role="tab"
-              aria-label={title}
-              aria-selected={key === tab}
-              className={styles.tab}
-              onClick={() => {
-                setTab(key)
-                if (shown) reportShown(room, shown)
-              }}
-            >
-              {face}
-            </button>
-          </Tooltip>
+          <button
+            key={key}
+            data-hint={title}
+            data-hint-placement="top"
+            data-hint-delay={TAB_DELAY}
+            type="button"
+            role="tab"
+            aria-label={title}
+            aria-selected={key === tab}
+            className={styles.tab}
+            onClick={() => {
+              setTab(key)
+              if (shown) reportShown(room, shown)
+            }}
+          >
+            {face}
+          </button>
         ))}
       </div>
     </Popup>
@@ -158,7 +159,7 @@ function EmojiSet({ kind, onSelect }: EmojiSetProps) {
         <button
           key={emoji.id}
           type="button"
-          title={emoji.alt}
+          data-hint={emoji.alt}
           aria-label={emoji.alt}
           className={styles.choice}
           onClick={() => onSelect(emoji, kind)}

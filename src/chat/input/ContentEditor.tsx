@@ -1,6 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../../components/Button/Button'
-import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { getSingleInstance } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
@@ -91,9 +90,13 @@ export function ContentEditor(room: Room) {
             sendButton={
               isEditable &&
               hasContent && (
-                <Tooltip title="按Enter键发送, 按Shift+Enter键换行" delay={1500}>
-                  <Button onClick={() => editor.current?.send()}>发送</Button>
-                </Tooltip>
+                <Button
+                  data-hint="按Enter键发送, 按Shift+Enter键换行"
+                  data-hint-delay={1500}
+                  onClick={() => editor.current?.send()}
+                >
+                  发送
+                </Button>
               )
             }
           />

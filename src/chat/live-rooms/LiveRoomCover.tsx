@@ -25,7 +25,7 @@ export function LiveRoomCover({ room }: { room: LiveRoom }) {
       <a href={`${getSetting('MAIN_URL')}/${rid}`} className={styles.cover} onClick={open}>
         <Image src={rs16} defaultSrc={defaultChannelBanner} className={styles.picture} />
         <span className={styles.line}>
-          <span className={styles.title} title={title}>
+          <span className={styles.title} data-hint={title}>
             {title}
           </span>
           <small>{category}</small>

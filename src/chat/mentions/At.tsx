@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import Highlighter from 'react-highlight-words'
 import { MSG_AT_ALL } from '#common/engines/im-records'
+import { RoleTag } from '../../channels/identity-groups/RoleTag'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Icon } from '../../components/Icon/Icon'
 import { CHANNEL_USER_TYPE_INFO } from '../../members/channel-users'
@@ -152,9 +153,9 @@ function Person({ entry, search }: { entry: AtUserRecord; search: string }) {
         <span className={styles.second}>{draw(reverseEscapeChar(nickname))}</span>
       )}
       {(userTypeName || tag) && (
-        <small className={styles.tag} style={{ color: userTypeColor }}>
+        <RoleTag color={userTypeColor} className={styles.tag}>
           {userTypeName || tag}
-        </small>
+        </RoleTag>
       )}
       {userType === AT_USER_TYPE.groups && <Icon type="arrow-right" size={12} />}
     </>

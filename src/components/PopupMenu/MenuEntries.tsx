@@ -60,7 +60,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           aria-expanded={further && isOpen}
           // It keeps the focus while it is changed.
           aria-disabled={entry.isDisabled}
-          title={entry.hint}
+          data-hint={entry.hint}
           className={styles.entry}
           data-dangerous={entry.isDangerous}
           onClick={(event) => {

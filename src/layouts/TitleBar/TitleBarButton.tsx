@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
+import { IconButton } from '../../components/IconButton/IconButton'
 import styles from './TitleBar.module.css'
 
 interface TitleBarButtonProps {
@@ -19,13 +19,13 @@ export function TitleBarButton({
   children,
 }: TitleBarButtonProps) {
   return (
-    <HintedIconButton
+    <IconButton
       label={label}
       aria-pressed={isActive}
       className={`${styles.button} ${className}`}
       onClick={onClick}
     >
       {children}
-    </HintedIconButton>
+    </IconButton>
   )
 }

@@ -95,7 +95,7 @@ export function AcceptCard({ firstChannelId, onPassOrReject, ...application }: A
         <Avatar src={userAvator} size={40} alt="" />
       </button>
       <div className={styles.text}>
-        <h3 title={userName}>{userName}</h3>
+        <h3 data-hint={userName}>{userName}</h3>
         <time>申请时间：{formatApplyTime(applyTime)}</time>
         <p>{applyMsg}</p>
       </div>

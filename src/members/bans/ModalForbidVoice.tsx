@@ -33,7 +33,7 @@ export function ModalForbidVoice({ member, onClose }: ModalForbidVoiceProps) {
     >
       <dl className={styles.fields}>
         <dt>用户</dt>
-        <dd title={name}>{name}</dd>
+        <dd data-hint={name}>{name}</dd>
         <dt id="ban-reason">原因</dt>
         <dd>
           <Choice

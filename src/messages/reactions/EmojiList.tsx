@@ -38,7 +38,7 @@ export function EmojiList({ target }: { target: ActionTarget }) {
             type="button"
             className={styles.chip}
             aria-pressed={Number(entry.hasClick) === 1}
-            title={emoji.name}
+            data-hint={emoji.name}
             onClick={() => toggle(entry)}
           >
             <EmotionFace emoji={emoji} />
@@ -50,7 +50,7 @@ export function EmojiList({ target }: { target: ActionTarget }) {
         type="button"
         className={styles.chip}
         aria-label="添加表态"
-        title="添加表态"
+        data-hint="添加表态"
         onClick={({ currentTarget }) => {
           showReactionPicker(target, currentTarget.getBoundingClientRect())
           actionDots.click(target, CHOOSES)

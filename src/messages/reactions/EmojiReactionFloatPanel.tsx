@@ -53,7 +53,7 @@ const Section = ({ title, emojis, onChoose }: SectionProps) => (
     <h2>{title}</h2>
     <div className={styles.faces}>
       {emojis.map((emoji) => (
-        <button key={emoji.id} type="button" title={emoji.name} onClick={() => onChoose(emoji)}>
+        <button key={emoji.id} type="button" data-hint={emoji.name} onClick={() => onChoose(emoji)}>
           <img src={emoji.thumbUrl} alt={emoji.name} />
         </button>
       ))}

@@ -54,7 +54,7 @@ export function ReactionTab({ request }: { request: MessageDialogRequest }) {
               role="tab"
               aria-selected={id === chosen}
               className={styles.kind}
-              title={emoji.name}
+              data-hint={emoji.name}
               onClick={() => setChosen(id)}
             >
               <EmotionFace emoji={emoji} />

@@ -33,7 +33,7 @@ export function ReactionUsers({ message, declareEmoticonId }: ReactionUsersProps
         return (
           <div key={hashUid} className={styles.user}>
             <span className={styles.place}>{index + 1}</span>
-            <button type="button" title={name} {...memberClicks(hashUid)}>
+            <button type="button" data-hint={name} {...memberClicks(hashUid)}>
               <Avatar src={headUrl} size={28} alt="" />
               <span>{name}</span>
             </button>

@@ -51,7 +51,7 @@ function Part({ part, next, handleItemClick }: PartProps) {
         <button
           type="button"
           className={styles.anchor}
-          title={part.value}
+          data-hint={part.value}
           onClick={(event) => {
             event.stopPropagation()
             handleItemClick?.('#')
@@ -65,7 +65,7 @@ function Part({ part, next, handleItemClick }: PartProps) {
       return (
         <a
           href={part.link}
-          title={part.value}
+          data-hint={part.value}
           onClick={(event) => {
             event.stopPropagation()
             event.preventDefault()

@@ -3,7 +3,7 @@ import { pczvsub } from '../../analytics/pczvsub'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { Icon } from '../../components/Icon/Icon'
-import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
+import { IconButton } from '../../components/IconButton/IconButton'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
@@ -43,7 +43,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   }
   return (
     <>
-      <HintedIconButton
+      <IconButton
         label="更多"
         className={className ?? ''}
         aria-haspopup="menu"
@@ -56,7 +56,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
         }}
       >
         <Icon type="more" size={18} />
-      </HintedIconButton>
+      </IconButton>
       {place && (
         <PopupMenu
           at={place}

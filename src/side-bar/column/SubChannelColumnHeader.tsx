@@ -4,7 +4,7 @@ import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useCheckIsLv1Inside } from '../../channels/me/membership'
 import { defaultChannelBanner } from '../../components/default-pictures'
 import { Icon } from '../../components/Icon/Icon'
-import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
+import { IconButton } from '../../components/IconButton/IconButton'
 import { Image } from '../../components/Image/Image'
 import { useAppDispatch } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
@@ -32,19 +32,15 @@ export function SubChannelColumnHeader() {
     <header className={styles.header}>
       <Image src={bannerUrl} defaultSrc={defaultChannelBanner} className={styles.banner} />
       <div className={styles.title}>
-        <h1 title={name}>{name}</h1>
+        <h1 data-hint={name}>{name}</h1>
         {isMember && (
           <div className={styles.actions}>
-            <HintedIconButton
-              label="全部设为已读"
-              className={styles.action ?? ''}
-              onClick={readAll}
-            >
+            <IconButton label="全部设为已读" className={styles.action ?? ''} onClick={readAll}>
               <Icon type="select" size={16} />
-            </HintedIconButton>
-            <HintedIconButton label="邀请他人" className={styles.action ?? ''} onClick={invite}>
+            </IconButton>
+            <IconButton label="邀请他人" className={styles.action ?? ''} onClick={invite}>
               <Icon type="create-group" size={16} />
-            </HintedIconButton>
+            </IconButton>
             <ChannelMenu className={styles.action} />
           </div>
         )}

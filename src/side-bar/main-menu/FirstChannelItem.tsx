@@ -10,7 +10,6 @@ import { multiUserSlice } from '../../channels/me/multi-user'
 import { selectByIdForMyFirstChannel } from '../../channels/me/my-user-data'
 import { Image } from '../../components/Image/Image'
 import { toBadge } from '../../components/Image/message-badge'
-import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
@@ -51,26 +50,26 @@ export function FirstChannelItem({ id, isOpen, tabIndex }: FirstChannelItemProps
     channelServices.clearNotInsideChannels()
   }
   return (
-    <Tooltip title={name} placement="right">
-      <button
-        type="button"
-        data-main
-        data-role="channelavatar"
-        data-fid={id}
-        tabIndex={tabIndex}
-        aria-current={isOpen}
-        className={styles.item}
-        onClick={open}
-      >
-        <Image
-          src={channel?.headUrl}
-          alt={name}
-          className={styles.picture}
-          messageNotify={notify}
-          dotClassName={styles.badge ?? ''}
-        />
-        {channel?.type === ChannelType.diamond && <span className={styles.diamond} aria-hidden />}
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      data-main
+      data-role="channelavatar"
+      data-fid={id}
+      data-hint={name}
+      data-hint-placement="right"
+      tabIndex={tabIndex}
+      aria-current={isOpen}
+      className={styles.item}
+      onClick={open}
+    >
+      <Image
+        src={channel?.headUrl}
+        alt={name}
+        className={styles.picture}
+        messageNotify={notify}
+        dotClassName={styles.badge ?? ''}
+      />
+      {channel?.type === ChannelType.diamond && <span className={styles.diamond} aria-hidden />}
+    </button>
   )
 }

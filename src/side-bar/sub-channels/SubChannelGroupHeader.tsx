@@ -24,7 +24,7 @@ export const SubChannelGroupHeader = memo(function SubChannelGroupHeader({
       data-role="group"
       data-groupid={id}
       tabIndex={tabIndex}
-      title={name}
+      data-hint={name}
       aria-expanded={!isFolded}
       className={styles.header}
       onClick={() => onToggle(id)}

@@ -8,7 +8,7 @@ import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Badge } from '../../components/Badge/Badge'
 import { ErrorBoundary } from '../../components/ErrorBoundary'
 import { Icon } from '../../components/Icon/Icon'
-import { HintedIconButton } from '../../components/IconButton/HintedIconButton'
+import { IconButton } from '../../components/IconButton/IconButton'
 import { Levels } from '../../components/Levels/Levels'
 import type { RootState } from '../../start/create-store'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
@@ -64,7 +64,8 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
         type="button"
         data-main
         tabIndex={tabIndex}
-        title={name}
+        data-hint={isVoice && !isOpen ? '双击进入语音聊天' : name}
+        data-unread={isCounted && Boolean(room.notifyStatus)}
         aria-current={isChosen}
         className={styles.main}
         onClick={(event) => clicks.click(event, id, groupId)}
@@ -73,22 +74,24 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
         <span className={styles.line}>
           <SubChannelTypeIcon {...room} />
           <span className={styles.name}>{name}</span>
-          {Boolean(needPassword) && <Icon type="lock" size={14} />}
-          {isCounted && <Badge isQuiet={!room.notifyStatus}>{formatUnreadCount(unread)}</Badge>}
+          <span className={styles.marks}>
+            {Boolean(needPassword) && <Icon type="lock" size={14} />}
+            {isCounted && <Badge isQuiet={!room.notifyStatus}>{formatUnreadCount(unread)}</Badge>}
+          </span>
         </span>
         <ErrorBoundary fallback={null}>
           <SubChannelTags id={id} firstChannelId={firstChannelId} isOpen={isOpen} />
         </ErrorBoundary>
       </button>
       {(isChatType(type) || isVoice) && (
-        <HintedIconButton
+        <IconButton
           label="邀请他人"
           tabIndex={tabIndex}
           className={styles.invite ?? ''}
           onClick={invite}
         >
           <Icon type="create-group" size={16} />
-        </HintedIconButton>
+        </IconButton>
       )}
       {isVoice && (
         <ErrorBoundary fallback={null}>

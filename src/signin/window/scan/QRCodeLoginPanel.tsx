@@ -73,7 +73,7 @@ export function QRCodeLoginPanel() {
           key={client.method}
           type="button"
           className={styles.client}
-          title={client.nickname}
+          data-hint={client.nickname}
           onClick={async ({ currentTarget }) => {
             await loginByPCCode(client)
             // Where the sign-in came to nothing: it covered the window and took the focus.
