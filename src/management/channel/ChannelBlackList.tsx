@@ -86,7 +86,7 @@ function Row({ onForgive, ...record }: BlacklistRecord & { onForgive: () => void
       <td>
         <button
           type="button"
-          title={channelNickname || nickname}
+          data-hint={channelNickname || nickname}
           onClick={() => openMemberPage(hashUid)}
         >
           {channelNickname || nickname}

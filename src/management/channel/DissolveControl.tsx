@@ -5,7 +5,6 @@ import { ChannelServices } from '../../channels/channel-services'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useOtherJoinedFirstChannelId } from '../../channels/me/my-user-data'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
-import { Tooltip } from '../../components/Tooltip/Tooltip'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
@@ -66,17 +65,15 @@ function CancelDissolveButton({ firstChannelId }: ChannelProps) {
     channelServices.updateFirstChannelInfo(firstChannelId, { channelCloseStatus: 0 })
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
-  const hint = end ? `频道将于${dayjs.unix(end).format('YYYY-MM-DD HH:mm')}后解散` : ''
-  const button = (
-    <button type="button" className={styles.dissolve} onClick={cancel}>
+  return (
+    <button
+      type="button"
+      data-hint={end && `频道将于${dayjs.unix(end).format('YYYY-MM-DD HH:mm')}后解散`}
+      data-hint-placement="top"
+      className={styles.dissolve}
+      onClick={cancel}
+    >
       取消解散频道
     </button>
-  )
-  return hint ? (
-    <Tooltip title={hint} placement="top">
-      {button}
-    </Tooltip>
-  ) : (
-    button
   )
 }
