@@ -27,7 +27,8 @@ interface Post {
 /**
  * Orders for a running platform, for tests: `await control(main).delay('/api/v1/timestamp', 500)`.
  * A path stands for all paths that begin with it, on every host, and counts for the next call
- * unless `times` says more. A method of the voice service counts as a path too.
+ * unless `times` says more. A method of the voice service counts as a path too:
+ * it does its work at once, and only its answer waits; with a status it gets none.
  */
 export function control(main: string) {
   async function order<Answer = void>(name: string, body: object = {}): Promise<Answer> {
