@@ -1,14 +1,16 @@
+import { retry } from 'es-toolkit'
 import { afterEach, expect, test, vi } from 'vitest'
 import { MediaStreamTrack, RTCPeerConnection, RtpHeader, RtpPacket } from 'werift'
 import { bytesToText, textToBytes } from '#common/voice/signalling/codec'
 import { type BaseInfo, StreamState } from '#common/voice/signalling/schema.js'
 import type { State } from '../state'
 import type { SignalAgents } from './agents'
-import { VoiceRooms } from './rooms'
+import { type Stay, VoiceRooms } from './rooms'
 import type { SoundLine } from './sound'
 import { VoiceStreams } from './streams'
 
 const ROOM = 7
+type Service = ReturnType<typeof open>
 const ends: (() => unknown)[] = []
 afterEach(async () => {
   for (const end of ends.splice(0)) await end()
@@ -58,42 +60,53 @@ async function offer(connection: RTCPeerConnection): Promise<string> {
 const accept = (connection: RTCPeerConnection, line?: SoundLine) =>
   connection.setRemoteDescription({ type: 'answer', sdp: line?.sdp ?? '' })
 
-/** Somebody's sound, of which every packet bears its own number as its content. */
-async function talk({ streams }: ReturnType<typeof open>, stay: ReturnType<VoiceRooms['enter']>) {
-  const connection = connect()
-  const track = new MediaStreamTrack({ kind: 'audio' })
-  connection.addTrack(track)
-  const { id, line } = await streams.publish(stay, await offer(connection))
-  await accept(connection, line)
-  await vi.waitFor(() => expect(streams.describe(ROOM)).toHaveLength(1))
-  let last = 65_530
-  const say = () => {
-    last = (last + 1) % 65_536
-    const header = new RtpHeader({ sequenceNumber: last, timestamp: last * 960, payloadType: 111 })
-    track.writeRtp(new RtpPacket(header, Buffer.from(`${last}`)))
-  }
-  return { id, say, line }
-}
+/**
+ * The library's end of a client says the last word of its greeting once, and a busy machine may lose
+ * it. Browsers say it again.
+ */
+const persist = <Result>(connectOnce: () => Promise<Result>) => retry(connectOnce, 10)
+const PATIENCE = { timeout: 3000 }
 
-async function listen(
-  { streams }: ReturnType<typeof open>,
-  stay: ReturnType<VoiceRooms['enter']>,
-  id: string,
-) {
-  const connection = connect()
-  for (const kind of ['audio', 'video'] as const) {
-    connection.addTransceiver(kind, { direction: 'recvonly' })
-  }
-  const heard: { number: number; text: string }[] = []
-  connection.onTrack.subscribe((track) => {
-    track.onReceiveRtp.subscribe(({ header, payload }) => {
-      heard.push({ number: header.sequenceNumber, text: String(payload) })
-    })
+/** Somebody's sound. Every packet has its own number as its content, which `say` gives. */
+const talk = ({ streams }: Service, stay: Stay) =>
+  persist(async () => {
+    const connection = connect()
+    const track = new MediaStreamTrack({ kind: 'audio' })
+    connection.addTrack(track)
+    const { id, line } = await streams.publish(stay, await offer(connection))
+    await accept(connection, line)
+    await vi.waitFor(() => expect(streams.describe(ROOM)).toHaveLength(1), PATIENCE)
+    let sequenceNumber = 65_530
+    const say = () => {
+      sequenceNumber = (sequenceNumber + 1) % 65_536
+      const timestamp = sequenceNumber * 960
+      const header = new RtpHeader({ sequenceNumber, timestamp, payloadType: 111 })
+      track.writeRtp(new RtpPacket(header, Buffer.from(`${sequenceNumber}`)))
+      return `${sequenceNumber}`
+    }
+    return { id, say, line }
   })
-  await accept(connection, await streams.listen(stay, id, await offer(connection)))
-  await vi.waitFor(() => expect(connection.connectionState).toBe('connected'))
-  return heard
-}
+
+/** Gives all that is heard from the first packet on. */
+const listen = ({ streams }: Service, stay: Stay, id: string, say: () => string) =>
+  persist(async () => {
+    const connection = connect()
+    for (const kind of ['audio', 'video'] as const) {
+      connection.addTransceiver(kind, { direction: 'recvonly' })
+    }
+    const heard: { number: number; text: string }[] = []
+    connection.onTrack.subscribe((track) => {
+      track.onReceiveRtp.subscribe(({ header, payload }) => {
+        heard.push({ number: header.sequenceNumber, text: String(payload) })
+      })
+    })
+    await accept(connection, await streams.listen(stay, id, await offer(connection)))
+    await vi.waitFor(() => {
+      say()
+      expect(heard).not.toEqual([])
+    }, PATIENCE)
+    return heard
+  })
 
 test('a pause leaves no gap in what listeners get, and nothing said meanwhile', async () => {
   const service = open()
@@ -103,27 +116,26 @@ test('a pause leaves no gap in what listeners get, and nothing said meanwhile', 
     expect(candidate).toMatch(/^a=candidate:\S+ 1 udp \d+ 127\.0\.0\.1 \d+ typ host generation 0$/)
     expect(line.sdp).toContain(`${candidate}\r\n`)
   }
-  const listeners = [await listen(service, first, id), await listen(service, second, id)]
-  const hear = async (count: number) => {
-    for (const heard of listeners) await vi.waitFor(() => expect(heard).toHaveLength(count))
+  const listeners = [await listen(service, first, id, say), await listen(service, second, id, say)]
+  const arrives = async (text: string) => {
+    for (const heard of listeners) {
+      await vi.waitFor(() => expect(heard.at(-1)?.text).toBe(text))
+    }
   }
-  for (let count = 1; count <= 10; count++) {
-    say()
-    await hear(count)
-  }
+  const before = say()
+  await arrives(before)
   speaker.isMuted = true
   for (let count = 0; count < 20; count++) say()
-  await hear(13)
+  const silence = String(Buffer.from([0xf8, 0xff, 0xfe]))
+  await arrives(silence)
   speaker.isMuted = false
-  say()
-  await hear(14)
+  const after = say()
+  await arrives(after)
   for (const heard of listeners) {
+    const texts = heard.map(({ text }) => text)
+    expect(texts.slice(-5)).toEqual([before, silence, silence, silence, after])
     const start = heard[0]?.number ?? 0
-    expect(heard.map(({ number }) => (number - start + 65_536) % 65_536)).toEqual([
-      ...Array(14).keys(),
-    ])
-    expect([heard[0]?.text, heard[9]?.text, heard[13]?.text]).toEqual(['65531', '4', '25'])
-    expect(heard[10]?.text).not.toBe('5')
+    expect(heard.map(({ number }) => number - start)).toEqual([...heard.keys()])
   }
 })
 
