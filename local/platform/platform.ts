@@ -59,6 +59,7 @@ import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
 import { videos } from './features/videos'
 import { voice } from './features/voice'
+import { voicePeople } from './features/voice-people'
 import { readFields } from './fields'
 import type { Addresses, Feature, Platform } from './hosts'
 import { Chat } from './im/chat'
@@ -130,6 +131,7 @@ const features: readonly Feature[] = [
   timestamp,
   videos,
   voice,
+  voicePeople,
 ]
 
 const LARGEST_BODY = 256 * 1024 * 1024

@@ -22,6 +22,8 @@ export interface Stay {
   /** Who came where, and by which client. */
   readonly info: BaseInfo
   isMuted: boolean
+  /** His speaker is off, which others see. */
+  isDeaf?: boolean
 }
 
 interface Ends {

@@ -1,0 +1,118 @@
+import * as v from 'valibot'
+import { EnumBizType } from '#common/biz-types'
+import { signedInCaller } from '../callers'
+import { BAD_REQUEST, Refusal, success } from '../envelope'
+import { Id } from '../field-types'
+import { checkFields } from '../fields'
+import type { Feature } from '../hosts'
+import { highestFirst } from '../identity-group-records'
+import { groupsOfMember } from '../identity-groups'
+import { viewUser } from '../im/views'
+import { findSubChannel, mustView } from '../rights'
+import type { SubChannel } from '../state'
+import type { Stay } from '../voice/rooms'
+
+const FREE_MODE = 1
+const SPEAKER_OFF = '1'
+/** As many as clients show in a row of the side bar. */
+const MOST_PEOPLE = 6
+
+const Room = v.object({ firstChannelId: Id, secondChannelId: Id })
+const Speaker = v.object({ ...Room.entries, type: v.picklist(['1', '2']) })
+
+/** Who is in a voice room, as its channel's members see it. */
+export const voicePeople: Feature = {
+  pc(host, platform) {
+    const { chat, state, voiceRooms } = platform
+
+    function describe({ id, firstChannelId }: SubChannel, uid: number) {
+      const { hashId: hashid, ...names } = viewUser(platform, uid, firstChannelId)
+      const [highest] = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
+        ({ subChannelId = id }) => subChannelId === id,
+      )
+      const stay = voiceRooms.stayOf(uid)
+      return {
+        uid,
+        hashid,
+        ...names,
+        identityGroupType: highest?.type ?? 0,
+        themeColor: highest?.color ?? '',
+        voiceStatus: Number(stay?.isMuted === false),
+        isMute: Number(Boolean(stay?.isDeaf)),
+        isOnWheat: 1,
+      }
+    }
+
+    function tell(room: SubChannel, bizType: number, concerned: object) {
+      const people = voiceRooms.peopleIn(room)
+      chat.notifyRoom(room.id, bizType, {
+        firstChannelId: room.firstChannelId,
+        secondChannelId: room.id,
+        time: Date.now(),
+        voiceUserInfo: {
+          total: people.length,
+          lastUserInfos: people.slice(0, MOST_PEOPLE).map((uid) => describe(room, uid)),
+          ...concerned,
+        },
+      })
+    }
+    const roomOf = ({ info }: Stay) => state.subChannels[info.room_id]
+    voiceRooms.listen({
+      hasCome(stay) {
+        const room = roomOf(stay)
+        const userInfo = room && describe(room, stay.info.user_id)
+        if (room) tell(room, EnumBizType.VoiceUserListChanged, { userInfo })
+      },
+      hasGone(stay) {
+        const room = roomOf(stay)
+        if (room) tell(room, EnumBizType.VoiceUserOut, { uid: stay.info.user_id })
+      },
+    })
+    // Whoever is given another standing has it in the room where he talks as well.
+    chat.listen((entry) => {
+      if (!('announcement' in entry) || entry.to === 'all' || !('uid' in entry.to)) return
+      const { announcement, to } = entry
+      if (announcement.type !== 'notice') return
+      if (announcement.bizType !== EnumBizType.UserIdentityModified) return
+      const room = voiceRooms.roomOf(to.uid)
+      if (!room) return
+      queueMicrotask(() =>
+        tell(room, EnumBizType.VoiceUserIdentityChange, { userInfo: describe(room, to.uid) }),
+      )
+    })
+
+    host.post('/pcgapi/ordnc/voice/info', (request) => {
+      const uid = signedInCaller(state, request)
+      const room = findSubChannel(state, checkFields(Room, request.body).secondChannelId)
+      mustView(state, uid, room)
+      return success({
+        secondChannelId: room.id,
+        mode: FREE_MODE,
+        voiceControlStatus: 0,
+        channelBanStatus: 1,
+        chatControlStatus: 0,
+        voiceUserInfo: {
+          userInfos: voiceRooms.peopleIn(room).map((each) => describe(room, each)),
+        },
+      })
+    })
+
+    host.post('/japi/channel/pc/audio/mic/setUserMute', (request) => {
+      const uid = signedInCaller(state, request)
+      const { type, ...place } = checkFields(Speaker, request.body)
+      const stay = voiceRooms.stayOf(uid)
+      if (stay?.info.room_id !== place.secondChannelId) {
+        throw new Refusal(BAD_REQUEST, '你不在该语音子频道中')
+      }
+      stay.isDeaf = type === SPEAKER_OFF
+      const isMute = Number(stay.isDeaf)
+      chat.notifyRoom(place.secondChannelId, EnumBizType.MuteChange, {
+        ...place,
+        time: Date.now(),
+        uid,
+        isMute,
+      })
+      return success()
+    })
+  },
+}
