@@ -64,14 +64,10 @@ export interface VoiceError {
   err_info: string
 }
 
-/** @planned */
 export const ZV_RTC_SDK_ERROR_CODE = ZvrtcDefine.ErrorCode
 export const ZV_RTC_SDK_SENDER_DELAY_STATUS = ZvrtcDefine.SendDelayStatus
 
-/**
- * What goes wrong on the page's side of a voice connection.
- * @planned
- */
+/** What goes wrong on the page's side of a voice connection. */
 export const ZV_RTC_CLIENT_ERROR_CODE = {
   ERR_CLIENT_INIT_FAILED: { err_code: 100000, err_msg: 'CLIENT_INIT_FAILED' },
   ERR_JOIN_CHANNEL_FAILED: { err_code: 100001, err_msg: 'JOIN_CHANNEL_FAILED' },

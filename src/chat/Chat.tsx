@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useEffect } from 'react'
+import { Fragment, type MouseEvent, type ReactNode, useEffect } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { ChannelServices } from '../channels/channel-services'
 import { CommonConfig } from '../channels/common-config'
@@ -12,19 +12,26 @@ import { ChatRoom } from './ChatRoom'
 import styles from './ChatRoom.module.css'
 import { ChatContentServices } from './chat-content-services'
 
-/**
- * The page of the open sub-channel. Until that has been entered the skeleton stands there, and in
- * voice rooms as long as they have no page of their own.
- */
-export function Chat({ skeleton }: { skeleton: ReactNode }) {
+interface ChatProps {
+  /** Stands there until the sub-channel has been entered. */
+  skeleton: ReactNode
+  voiceRoom: ReactNode
+}
+
+/** The page of the open sub-channel. */
+export function Chat({ skeleton, voiceRoom }: ChatProps) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId)
   useMemberListDefault(isVoiceType(type))
-  if (!isEntered || isVoiceType(type)) return skeleton
+  if (!isEntered) return skeleton
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
-      <ChatRoom key={secondChannelId} {...{ firstChannelId, secondChannelId }} />
+      {isVoiceType(type) ? (
+        <Fragment key={secondChannelId}>{voiceRoom}</Fragment>
+      ) : (
+        <ChatRoom key={secondChannelId} {...{ firstChannelId, secondChannelId }} />
+      )}
     </div>
   )
 }

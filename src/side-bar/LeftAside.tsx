@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react'
+import { loadedLater } from '../components/loaded-later'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
@@ -7,10 +8,21 @@ import { HotKeyTip } from './HotKeyTip'
 import styles from './LeftAside.module.css'
 import { MainMenu } from './main-menu/MainMenu'
 
+/** Nobody can talk before it is there. */
+const VoiceConsole = loadedLater(async () => {
+  const [{ startVoice }, { VoiceChannelControlPanel }] = await Promise.all([
+    import('../voice/start-voice'),
+    import('./voice-console/VoiceChannelControlPanel'),
+  ])
+  startVoice()
+  return VoiceChannelControlPanel
+})
+
 /** The window's left side. Its second column belongs to the open channel. */
 export function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
   const isSignedIn = useLoginStore('loginStatus') === 'success'
   const bus = useService(InteractServices)
+  const isHidden = mode === 'simple' || !isSignedIn
 
   function openMenu(event: MouseEvent) {
     event.preventDefault()
@@ -25,7 +37,9 @@ export function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
     // biome-ignore lint/a11y/noStaticElementInteractions: its rows offer the same by keyboard
     <div className={styles.aside} onContextMenu={openMenu}>
       <MainMenu />
-      <SubChannelColumn hidden={mode === 'simple' || !isSignedIn} />
+      <SubChannelColumn hidden={isHidden}>
+        <VoiceConsole visible={!isHidden} />
+      </SubChannelColumn>
       <HotKeyTip />
     </div>
   )

@@ -4,14 +4,19 @@ import type { VoiceUserInfo } from './voice-connection'
 /** Somebody in a voice room, as the server tells of him. */
 export interface SentPerson {
   uid: number | string
+  hashid?: string
   avatar?: string
   nickname?: string
   channelNickname?: string
   identityGroupType?: number | string
+  /** Colour of the role's label. */
+  themeColor?: string
   /** 1 while the microphone is open. */
   voiceStatus?: number
   /** 1 while the speaker is off. */
   isMute?: number
+  /** Whether he is on the stage. */
+  isOnWheat?: number | boolean
 }
 
 const OPEN = 1

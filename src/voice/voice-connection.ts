@@ -9,6 +9,7 @@ import { shallowEqual } from 'react-redux'
 import { URL_SOURCE } from '#common/url-source'
 import type { RootState } from '../start/create-store'
 import { useAppSelector } from '../store/app-hooks'
+import { channelNicknameChanged } from '../store/page-actions'
 import { createSliceHook } from '../store/slice-hook'
 import { VoiceMode } from './voice-settings'
 
@@ -87,12 +88,15 @@ const initialState: VoiceConnection = {
 
 const NAME = 'voiceChannelControlPanel'
 
-/** The voice control connects, with its own questions and checks. */
-export const connectVoiceChannel = createAction<{
+export interface ConnectRequest {
   firstChannelID: number
   secondChannelID: number
-  showConfirm?: boolean
-}>(`${NAME}/connectVoiceChannel`)
+  /** Asks the user first whether he wants to go there. */
+  showConfirm?: boolean | undefined
+}
+
+/** The voice control connects, with its own questions and checks. */
+export const connectVoiceChannel = createAction<ConnectRequest>(`${NAME}/connectVoiceChannel`)
 
 /** The voice control opens or closes the microphone, if seat, device and rights allow it. */
 export const toggleLoundnessInStatusAction = createAction<boolean>(
@@ -203,6 +207,12 @@ export const voiceChannelControlPanelSlice = createSlice({
       Object.assign(state.connectDotInfo, payload, { dotReady: true })
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(channelNicknameChanged, (state, { payload }) => {
+      const { uid, firstChannelId, channelNickname = '' } = payload
+      if (Number(firstChannelId) !== Number(state.firstChannelID)) return
+      users.updateOne(state.connectedUsers, { id: Number(uid), changes: { channelNickname } })
+    }),
 })
 
 export function selectVoiceChannelControl(state: RootState): VoiceConnection
@@ -215,7 +225,6 @@ export function selectVoiceChannelControl(state: RootState, key?: keyof VoiceCon
   return key === undefined ? connection : connection[key]
 }
 
-/** @planned */
 export const useVoiceChannelControl = createSliceHook(
   (state) => state.channel.voiceChannelControlPanel,
 )

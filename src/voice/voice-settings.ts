@@ -32,11 +32,9 @@ export const ToggleMicStatusReason = {
 export type ToggleMicStatusReason =
   (typeof ToggleMicStatusReason)[keyof typeof ToggleMicStatusReason]
 
-/**
- * Where a volume control sits.
- * @planned
- */
+/** Where a volume control sits. */
 export const PlaceType = { 中控台: 1, 卡片: 2 } as const
+export type PlaceType = (typeof PlaceType)[keyof typeof PlaceType]
 
 export const VoiceMode = { free: 1, team: 2 } as const
 export type VoiceMode = (typeof VoiceMode)[keyof typeof VoiceMode]

@@ -16,7 +16,6 @@ export const roomPorts = {
   openHistory: async (_room: EnteredRoom, _signal: AbortSignal): Promise<void> => {},
   /** The user has typed the password of a voice room. */
   voicePasswordAccepted: (_firstChannelId: number, _secondChannelId: number): void => {},
-  hasEntered: (_room: EnteredRoom): void => {},
 }
 
 export function fillRoomPorts(ports: Partial<typeof roomPorts>): void {

@@ -122,7 +122,6 @@ export class RouteService extends Service {
     this.#remember(room)
     this.#channelServices.getLv2IdentityGroupAll(secondChannelId)
     await roomPorts.openHistory(room, signal)
-    if (!signal.aborted) roomPorts.hasEntered(room)
     return true
   }
 

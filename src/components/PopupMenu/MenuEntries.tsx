@@ -18,6 +18,8 @@ export interface MenuEntry {
   choice?: 'any' | 'one'
   /** The menu is still needed after the click. */
   staysOpen?: boolean
+  /** A line follows it. */
+  endsGroup?: boolean
   onClick?: () => void
   /** They open beside it. */
   entries?: readonly MenuEntry[]
@@ -49,6 +51,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
       // biome-ignore lint/a11y/noStaticElementInteractions: its button has the role
       <div
         key={key}
+        className={entry.endsGroup ? styles.last : undefined}
         onPointerEnter={() => setOpen(further && { key, byKey: false })}
         onKeyDown={(event) => moveBetweenLists(event, entry)}
       >

@@ -1,9 +1,8 @@
 import { debounce } from 'es-toolkit'
 import { useEffect } from 'react'
 import { normalizeHotKeyCode } from '#common/hotkeys/combination'
-import { useService } from '../../services/service-look-up'
 import { useSoundSetting } from '../../voice/sound'
-import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
+import { voiceSpeakToggle, voiceTalkToggle, voiceVoiceToggle } from '../../voice/voice-keys'
 import { HOT_KEY_TYPE } from '../../voice/voice-settings'
 import { usePcSettingStore } from '../pc-setting'
 import { combi2HotKeyCode } from './hot-key-code'
@@ -39,23 +38,22 @@ function useScreenshotHotKey() {
 
 function useVoiceHotKeys() {
   const hotKeys = useSoundSetting('hotKeys')
-  const voice = useService(VoiceChannelControlService)
   useEffect(() => {
     const { hotkeyProxy } = api
     for (const [name, slot] of Object.entries(HOT_KEY_TYPE)) {
       hotkeyProxy.registeHotKey({ name, hotKeyCode: combi2HotKeyCode(hotKeys[slot]) })
     }
-    const toggleSpeaker = debounce(() => voice.voiceVoiceToggle(), TOGGLE_PAUSE)
-    const toggleMicrophone = debounce(() => voice.voiceTalkToggle(), TOGGLE_PAUSE)
+    const toggleSpeaker = debounce(voiceVoiceToggle, TOGGLE_PAUSE)
+    const toggleMicrophone = debounce(voiceTalkToggle, TOGGLE_PAUSE)
     const keys = hotKeys.map(textOf)
     const listener = (...[{ key }, { keyOrMouseType }]: Dispatched) => {
       const slot = keys.indexOf(key)
-      if (slot === HOT_KEY_TYPE.设置说话快捷键) voice.voiceSpeakToggle(keyOrMouseType === 'pressed')
+      if (slot === HOT_KEY_TYPE.设置说话快捷键) voiceSpeakToggle(keyOrMouseType === 'pressed')
       if (keyOrMouseType !== 'released') return
       if (slot === HOT_KEY_TYPE.静音快捷键) toggleSpeaker()
       if (slot === HOT_KEY_TYPE.麦克风快捷键) toggleMicrophone()
     }
     hotkeyProxy.on('onHotKeyDispatch', listener)
     return () => hotkeyProxy.off('onHotKeyDispatch', listener)
-  }, [hotKeys, voice])
+  }, [hotKeys])
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType } from '#common/channel-kinds'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
@@ -9,8 +10,14 @@ import styles from './SubChannelColumn.module.css'
 
 export const OpenChannel = loadedLater(async () => (await import('./OpenChannel')).OpenChannel)
 
+interface SubChannelColumnProps {
+  hidden: boolean
+  /** Stays below, whichever channel is open. */
+  children: ReactNode
+}
+
 /** The open channel and its rooms. It stays mounted while it is hidden. */
-export function SubChannelColumn({ hidden }: { hidden: boolean }) {
+export function SubChannelColumn({ hidden, children }: SubChannelColumnProps) {
   const { firstChannelId } = useCurrentVisitChannelID()
   // It listens from now on.
   useService(VoicePeopleServices)
@@ -20,6 +27,7 @@ export function SubChannelColumn({ hidden }: { hidden: boolean }) {
   return (
     <aside className={styles.column} aria-label="子频道" hidden={hidden || isGone}>
       {isChannelId(firstChannelId) && !isGone && <OpenChannel firstChannelId={firstChannelId} />}
+      {children}
     </aside>
   )
 }

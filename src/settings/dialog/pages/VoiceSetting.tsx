@@ -1,14 +1,13 @@
-import MenuItem from '@mui/material/MenuItem'
 import { useEffect, useEffectEvent } from 'react'
 import { Radio } from '../../../components/Radio/Radio'
-import { Select } from '../../../components/Select/Select'
 import { SettingRow } from '../../../components/SettingRow/SettingRow'
 import { useAppDispatch } from '../../../store/app-hooks'
-import { type MediaDevice, soundSlice, useSoundSetting } from '../../../voice/sound'
+import { soundSlice, useSoundSetting } from '../../../voice/sound'
 import { HOT_KEY_TYPE, INPUT_TYPE, VOICE_EFFECT_MODE } from '../../../voice/voice-settings'
 import { ZVRTC } from '../../../voice/zv-rtc'
 import { HotKeyInput } from '../../hotkeys/HotKeyInput'
 import { settingsDots } from '../../settings-dots'
+import { DeviceRows } from '../DeviceRows'
 import { LabeledSlider } from '../LabeledSlider'
 import { MicTest } from '../MicTest'
 import { SettingPage } from '../SettingPage'
@@ -19,21 +18,11 @@ import { useVolumePreview } from '../useVolumePreview'
 const { actions } = soundSlice
 
 export function VoiceSetting() {
-  const { inputs, outputs, isLoaded } = useDevices()
+  const { isLoaded, ...devices } = useDevices()
   const sound = useSoundSetting()
   const dispatch = useAppDispatch()
   const preview = useVolumePreview(sound.outputVolume)
   useExposure(isLoaded)
-
-  function chooseInput(device: MediaDevice) {
-    dispatch(actions.updateCurrentInputDevice(device))
-    ZVRTC.setInputDevice(device.deviceId)
-  }
-
-  function chooseOutput(device: MediaDevice) {
-    dispatch(actions.updateCurrentOutputDevice(device))
-    ZVRTC.setOutputDevice(device.deviceId)
-  }
 
   function changeOutputVolume(volume: number) {
     dispatch(actions.setOutputVolume(volume))
@@ -58,18 +47,7 @@ export function VoiceSetting() {
   return (
     <>
       <SettingPage title="设备和音量：">
-        <DeviceRow
-          name="输入设备"
-          devices={inputs}
-          chosen={sound.inputDevice}
-          onChoose={chooseInput}
-        />
-        <DeviceRow
-          name="输出设备"
-          devices={outputs}
-          chosen={sound.outputDevice}
-          onChoose={chooseOutput}
-        />
+        <DeviceRows {...devices} />
         <SettingRow name="麦克风输入音量">
           <LabeledSlider
             label="麦克风输入音量"
@@ -103,36 +81,6 @@ export function VoiceSetting() {
       </SettingPage>
       <EffectModes />
     </>
-  )
-}
-
-interface DeviceRowProps {
-  name: string
-  devices: MediaDevice[]
-  chosen?: MediaDevice
-  onChoose: (device: MediaDevice) => void
-}
-
-function DeviceRow({ name, devices, chosen, onChoose }: DeviceRowProps) {
-  const isListed = devices.some(({ deviceId }) => deviceId === chosen?.deviceId)
-  return (
-    <SettingRow name={name}>
-      <Select<string>
-        className={styles.device}
-        value={isListed ? chosen?.deviceId : ''}
-        slotProps={{ input: { 'aria-label': name } }}
-        onChange={(id) => {
-          const device = devices.find(({ deviceId }) => deviceId === id)
-          if (device) onChoose(device)
-        }}
-      >
-        {devices.map(({ deviceId, label }) => (
-          <MenuItem key={deviceId} value={deviceId}>
-            {label || name}
-          </MenuItem>
-        ))}
-      </Select>
-    </SettingRow>
   )
 }
 

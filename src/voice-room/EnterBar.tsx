@@ -1,0 +1,32 @@
+import { useState } from 'react'
+import { Icon } from '../components/Icon/Icon'
+import { useService } from '../services/service-look-up'
+import { VoiceChannelControlService } from '../voice/voice-channel-control-service'
+import { useVoiceChannelControl } from '../voice/voice-connection'
+import styles from './voice-room.module.css'
+
+/** The way into the conversation of the open room. */
+export function EnterBar() {
+  const control = useService(VoiceChannelControlService)
+  const isConnecting = useVoiceChannelControl('connectStatus') === 'connecting'
+  const [isAsking, setAsking] = useState(false)
+
+  async function enter() {
+    setAsking(true)
+    await control.connectCurrentVoiceChannel()
+    setAsking(false)
+  }
+  if (isConnecting) {
+    return (
+      <p role="status" className={styles.bar}>
+        <Icon type="loading" size={16} className={styles.turning ?? ''} />
+        连接中...
+      </p>
+    )
+  }
+  return (
+    <button type="button" className={styles.bar} disabled={isAsking} onClick={enter}>
+      进入语音聊天
+    </button>
+  )
+}

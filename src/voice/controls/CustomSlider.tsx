@@ -1,0 +1,33 @@
+import type { CSSProperties } from 'react'
+import styles from './controls.module.css'
+
+interface CustomSliderProps {
+  label: string
+  value: number
+  max?: number
+  onChange: (value: number) => void
+  /** The pointer or the key has been let go. */
+  onChangeComplete: () => void
+}
+
+/** Stands upright, its low end at the bottom. */
+export const CustomSlider = ({
+  label,
+  value,
+  max = 100,
+  onChange,
+  onChangeComplete,
+}: CustomSliderProps) => (
+  <input
+    type="range"
+    aria-label={label}
+    aria-orientation="vertical"
+    className={styles.slider}
+    style={{ '--share': `${(100 * value) / max}%` } as CSSProperties}
+    max={max}
+    value={value}
+    onChange={({ target }) => onChange(Number(target.value))}
+    onPointerUp={onChangeComplete}
+    onKeyUp={({ key }) => key.startsWith('Arrow') && onChangeComplete()}
+  />
+)

@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { Icon, type IconType } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { PlaceType } from '../voice-settings'
+import styles from './controls.module.css'
+
+interface VolumeControlProps {
+  label: string
+  icon: IconType
+  state?: 'speaking' | 'off' | 'forbidden' | undefined
+  place: PlaceType
+  onClick: () => void
+  /** Shown above while the pointer is there. */
+  volume: ReactNode
+}
+
+const HIDE_AFTER = 200
+
+/** A switch, and its volume for whoever rests on it. */
+export function VolumeControl({ label, icon, state, place, onClick, volume }: VolumeControlProps) {
+  const [isOpen, setOpen] = useState(false)
+  const hiding = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(hiding.current), [])
+
+  function show() {
+    clearTimeout(hiding.current)
+    setOpen(true)
+  }
+  function hide() {
+    clearTimeout(hiding.current)
+    hiding.current = setTimeout(() => setOpen(false), HIDE_AFTER)
+  }
+  return (
+    <div
+      className={styles.control}
+      data-place={place === PlaceType.卡片 ? 'card' : 'console'}
+      onPointerEnter={show}
+      // The slider holds the pointer as long as it is dragged.
+      onPointerLeave={hide}
+    >
+      {isOpen && volume && <div className={styles.popup}>{volume}</div>}
+      <IconButton
+        label={label}
+        aria-pressed={state !== 'off' && state !== 'forbidden'}
+        data-hint={state === 'forbidden' ? label : undefined}
+        data-state={state}
+        className={styles.switch ?? ''}
+        onClick={onClick}
+      >
+        <Icon type={icon} size={18} />
+      </IconButton>
+    </div>
+  )
+}

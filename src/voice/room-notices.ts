@@ -1,0 +1,45 @@
+import { mapValues } from 'es-toolkit'
+import type { EnumBizType } from '#common/biz-types'
+import { followNotices } from '../im/follow-notices'
+import type { SystemNotice } from '../im/im-observables'
+import { NoticeOrder } from './notice-order'
+import type { SentPerson } from './sent-person'
+
+export interface VoiceNotice extends SystemNotice {
+  time?: number | string
+  voiceUserInfo?: {
+    total?: number
+    /** Those that a row can show. */
+    lastUserInfos?: SentPerson[]
+    /** Who came, or was changed. */
+    userInfo?: SentPerson
+    /** Who left. */
+    uid?: number | string
+  }
+}
+type Handlers = Partial<Record<EnumBizType, (notice: VoiceNotice) => void>>
+
+interface Room {
+  firstChannelID: number
+  secondChannelID: number
+}
+
+export const isOfRoom = (
+  { firstChannelId, secondChannelId }: SystemNotice,
+  { firstChannelID, secondChannelID }: Room,
+): boolean =>
+  Number(firstChannelId) === Number(firstChannelID) &&
+  Number(secondChannelId) === Number(secondChannelID)
+
+/** Hears of what happens in voice rooms, in the order in which it happened. */
+export function followRoomNotices(
+  isWanted: (notice: VoiceNotice) => boolean,
+  handlers: Handlers,
+): () => void {
+  const order = new NoticeOrder()
+  return followNotices(
+    mapValues(handlers, (handle, type) => (notice: VoiceNotice) => {
+      if (isWanted(notice) && order.accepts(notice, Number(type))) handle?.(notice)
+    }),
+  )
+}

@@ -1,0 +1,83 @@
+import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { fillRoomPorts } from '../channels/entering/room-ports'
+import { selectByIdForMyFirstChannel } from '../channels/me/my-user-data'
+import { selectSubChannelInfoById, subChannelSlice } from '../channels/rooms/sub-channels'
+import { getSingleInstance } from '../services/service-look-up'
+import type { RootState } from '../start/create-store'
+import { getStore, startAppListening } from '../store/app-store'
+import { followConnectionNotices } from './connection-notices'
+import { followEngine } from './engine-events'
+import { EngineSettings } from './engine-settings'
+import { followSwitches } from './sound-effects'
+import { followSpeakers } from './speaking-users'
+import { VoiceChannelControlService } from './voice-channel-control-service'
+import {
+  connectVoiceChannel,
+  selectVoiceChannelControl,
+  toggleLoundnessInStatusAction,
+  voiceChannelControlPanelSlice,
+} from './voice-connection'
+
+const { clearAutoConnect, setAutoConnect, skipDoubleCheck } = voiceChannelControlPanelSlice.actions
+
+/** From now on the page can talk, as long as it lives. */
+export function startVoice(): void {
+  const control = getSingleInstance(VoiceChannelControlService)
+  control.resetMicrophone()
+  control.syncDevices()
+  followSwitches()
+  followSpeakers()
+  followEngine(control, new EngineSettings())
+  followConnectionNotices(control)
+  followWishes(control)
+}
+
+function followWishes(control: VoiceChannelControlService) {
+  startAppListening({
+    actionCreator: connectVoiceChannel,
+    effect: ({ payload }) => control.connectVoiceChannel(payload),
+  })
+  startAppListening({
+    actionCreator: toggleLoundnessInStatusAction,
+    effect: ({ payload }) => control.toggleLoundnessInStatus(payload),
+  })
+  startAppListening({
+    predicate: (_action, state) => isAwaited(state),
+    effect(_action, { dispatch, getState }) {
+      const { autoConnect } = selectVoiceChannelControl(getState())
+      if (!autoConnect) return
+      dispatch(clearAutoConnect())
+      const { fid: firstChannelID, sid: secondChannelID, showConfirm } = autoConnect
+      dispatch(connectVoiceChannel({ firstChannelID, secondChannelID, showConfirm }))
+    },
+  })
+  // Whoever knows the password has said where he wants to go.
+  fillRoomPorts({
+    voicePasswordAccepted(fid, sid) {
+      const { dispatch } = getStore()
+      dispatch(skipDoubleCheck())
+      dispatch(setAutoConnect({ fid, sid, showConfirm: false }))
+    },
+  })
+  startAppListening({
+    actionCreator: subChannelSlice.actions.removeSecondChannels,
+    effect({ payload }, { getState }) {
+      const { secondChannelID } = selectVoiceChannelControl(getState())
+      if (payload.delIDs.some((id) => Number(id) === secondChannelID))
+        control.disconnectVoiceChannel('subChannel be removed')
+    },
+  })
+}
+
+/** Whether the user has come into the room where he wants to talk. Only members may. */
+function isAwaited(state: RootState): boolean {
+  const { autoConnect } = selectVoiceChannelControl(state)
+  if (!autoConnect) return false
+  const { firstChannelId, secondChannelId, isEntered } = selectCurrentVisitChannelID(state)
+  const isThere =
+    isEntered && autoConnect.fid === firstChannelId && autoConnect.sid === secondChannelId
+  if (!isThere) return false
+  const { extFirstChannelId } = selectSubChannelInfoById(state, secondChannelId) ?? {}
+  const owner = Number(extFirstChannelId) || firstChannelId
+  return Boolean(selectByIdForMyFirstChannel(state, owner)?.inside)
+}
