@@ -66,6 +66,7 @@ function Viewer() {
   const drawStep = (by: 1 | -1, label: string, icon: IconType) => (
     <IconButton
       label={label}
+      data-hint-placement={by < 0 ? 'right' : 'left'}
       className={`${styles.step} ${by < 0 ? styles.previous : styles.next}`}
       onClick={() => {
         change({ scale: 1 })
