@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, visitor, xia, ye } from '../local/platform/seeds/people'
+import { pageStore } from '../scripts/page-store.mjs'
 import { closing } from './harness/closing'
 import { test } from './harness/test'
+import { whenVisible } from './harness/window-state'
 
 const HOME = 6100001
 const HALL = 7100002
@@ -10,6 +12,8 @@ const WALKS = 6100002
 const PHOTOS = 7200001
 const BOOKS = 6100003
 const BOOK_ROOM = 7300001
+const KITCHEN = 6200001
+const COOK = 30020001
 const KEYWORDS = '/japi/channel/pc/v3/first/keyWord'
 
 async function enter(page: Page, channel: number, room: number) {
@@ -163,6 +167,44 @@ test('a name by the rule of the channel is seen at once', async ({ signIn, meet 
   await shown.first().waitFor()
 })
 
+test('do-not-disturb leaves the mentions, and ends as it began', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  const { hashUid } = await platform.control.account(lin)
+  const tray = () => page.evaluate(() => api.tray.getMessageList())
+  const open = async () => {
+    await page.evaluate(() => api.showMainWindow())
+    await whenVisible(app, 'mainWindow', true)
+  }
+  const toggle = async (status: number) => {
+    await choose(page, '消息通知')
+    await dialog(page).getByRole('switch', { name: '频道消息免打扰' }).click()
+    const store = await pageStore(page)
+    await vi.waitFor(async () => {
+      const { common } = await store.evaluate(({ getState }) => getState())
+      expect(common.config.secondChannelConfig[HALL]).toMatchObject({ notifyStatus: status })
+    })
+    await button(page, '关闭').click()
+    await page.evaluate(() => api.closeWindow())
+    await whenVisible(app, 'mainWindow', false)
+  }
+  await toggle(0)
+  await platform.control.postMessages(HALL, [{ uid: xia, text: '今晚有人来吗？' }])
+  const mention = { uid: xia, text: '@林间小鹿 你来吗', atUserList: [hashUid] }
+  await platform.control.postMessages(HALL, [mention])
+  await vi.waitFor(async () => expect(await tray()).toMatchObject([{ unreadTotal: 1 }]))
+
+  await open()
+  await toggle(1)
+  await platform.control.postMessages(HALL, [{ uid: xia, text: '八点开局' }])
+  await vi.waitFor(async () => expect((await tray())[0]?.text).toContain('八点开局'))
+  await open()
+})
+
 test('dialogs of a channel close when another one opens', async ({ signIn }) => {
   const page = await signIn(lin)
   await enter(page, HOME, HALL)
@@ -200,4 +242,44 @@ test('a large channel can still be kept, a small one is gone', async ({ app, sig
   const shown = again.getByRole('region', { name: '我的频道' }).getByRole('button')
   await shown.filter({ hasText: '' }).first().waitFor()
   expect(await shown.and(again.getByRole('button', { name: '周三读书夜' })).count()).toBe(0)
+})
+
+test('a dissolution whose answer is lost has happened all the same', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(COOK)
+  await enter(page, KITCHEN, 7500001)
+  await choose(page, '频道管理')
+  await button(page, '解散频道').click()
+  await platform.control.cutAnswer('/japi/channel/pc/v3/first/applyCloseChannel')
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('网络繁忙').waitFor()
+  await page.getByText('解散频道成功').waitFor()
+  await vi.waitFor(() => expect(page.url()).toContain(`#/channel/${HOME}/`))
+  await page.locator('#MessageList').waitFor()
+  const channels = page.getByRole('region', { name: '我的频道' })
+  expect(await channels.getByRole('button', { name: '深夜食堂' }).count()).toBe(0)
+})
+
+test('who tries a switch and leaves has what he saw last', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  await button(page, '通用设置').click()
+  const sent: (string | null)[] = []
+  page.on('requestfinished', (request) => {
+    if (!request.url().endsWith('/first/update')) return
+    sent.push(new URLSearchParams(request.postData() ?? '').get('onlineCountSwitch'))
+  })
+  await dialog(page)
+    .getByRole('switch', { name: '展示在线人数' })
+    .evaluate(async (control: HTMLInputElement) => {
+      for (const _ of [1, 2, 3, 4]) {
+        control.click()
+        await new Promise(requestAnimationFrame)
+      }
+    })
+  await button(page, '关闭').click()
+  await vi.waitFor(() => expect(sent).toEqual(['0', '1']))
 })

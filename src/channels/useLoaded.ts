@@ -2,7 +2,11 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
+import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
+
+/** Milliseconds. What takes longer counts as no answer. */
+const PATIENCE = 15_000
 
 /**
  * What a place needs of the channel server from its start on, and a function that loads it anew. What
@@ -18,7 +22,7 @@ export function useLoaded<Data>(
 
   const reload = async () => {
     const isWanted = loads.start()
-    const reply = await load()
+    const reply = await Promise.race([load(), sleep(PATIENCE)])
     if (!isWanted()) return
     const hasSucceeded = Number(reply?.error) === 0
     setFailed(!hasSucceeded)

@@ -1,13 +1,14 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { control } from '../control-client'
 import { type RunningPlatform, startPlatform } from '../platform'
 import { admin, lin, visitor, xia, ye } from '../seeds/people'
 import { signedInClient } from '../web-api-client'
 
 const HOME = 6100001
+const WALKS = 6100002
 const RADIO = 6200005
 const BOOKS = 6100003
 const NOT_ALLOWED = 403
@@ -142,4 +143,27 @@ test('a small channel is dissolved at once, a large one can still be kept', asyn
   expect(await apply(other, BOOKS)).toMatchObject({ error: expect.any(Number), data: null })
   const { records } = (await other.get('v3/first/list', { current: 1, size: 50 })).data
   expect(records.map(({ id }: { id: number }) => id)).not.toContain(BOOKS)
+})
+
+test('a channel that nobody kept goes with its rooms, wherever they were shown', async () => {
+  const rooms = async () => {
+    const { data } = await (await as(lin)).get('v3/second/secondChannelList', {
+      firstChannelId: HOME,
+    })
+    return JSON.stringify(data)
+  }
+  expect(await rooms()).toContain('暗房')
+  await (await as(xia)).post('v3/first/applyCloseChannel', { firstChannelId: WALKS })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 60 * 60 * 1000 })
+  onTestFinished(() => void vi.useRealTimers())
+  await vi.waitFor(async () => expect(await rooms()).not.toContain('暗房'), 5000)
+  const found = await (await as(lin)).post('discussion/discover/search', {
+    page: 1,
+    type: 3,
+    word: '摄影',
+  })
+  expect(JSON.stringify(found.data)).not.toContain('城市散步与摄影')
+  expect(await (await as(lin)).get('v3/first/basicInfo', { firstChannelId: WALKS })).toMatchObject({
+    error: 20007,
+  })
 })

@@ -54,8 +54,10 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
     setSaving(true)
     const look = { name, headUrl: avatar, bannerUrl: cover }
     const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...look })
-    if (reply?.error === 0) await channelServices.getLv1ChannelInfo(firstChannelId, true)
     setSaving(false)
+    if (Number(reply?.error) !== 0) return
+    channelServices.updateFirstChannelInfo(firstChannelId, look)
+    channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
   return (
     <>

@@ -27,30 +27,35 @@ const CLOSING = 100
  */
 export async function dissolve(firstChannelId: number, next?: string | number): Promise<void> {
   const channelServices = getSingleInstance(ChannelServices)
-  const path = 'v3/first/applyCloseChannel'
-  const reply = await change<Dissolution>(path, { firstChannelId })
-  // Without an answer it may have happened all the same.
-  const isGone =
-    !reply &&
-    (await channelServices.getLv1ChannelInfo(firstChannelId, true)) === ChannelErrorType.inExistence
-  if (!isGone && Number(reply?.error) !== 0) return
-  const { channelCloseStatus = DISSOLVED, channelDelayCloseTime = 0 } = reply?.data ?? {}
-  const isDissolved = Number(channelCloseStatus) === DISSOLVED
+  const reply = await change<Dissolution>('v3/first/applyCloseChannel', { firstChannelId })
+  if (!reply) {
+    // It may have happened all the same. Nobody has to wait for that.
+    channelServices.getLv1ChannelInfo(firstChannelId, true).then((error) => {
+      if (error === ChannelErrorType.inExistence) leave(firstChannelId, next)
+    })
+    return
+  }
+  if (Number(reply.error) !== 0 || !reply.data) return
+  const channelCloseStatus = Number(reply.data.channelCloseStatus)
+  const { channelDelayCloseTime } = reply.data
+  const isDissolved = channelCloseStatus === DISSOLVED
   const _click_results = isDissolved ? '1' : '2'
   dot.click('200500J0N002', { _pinid: String(firstChannelId), _click_results })
-  channelServices.updateFirstChannelInfo(firstChannelId, {
-    channelCloseStatus: Number(channelCloseStatus),
-    channelDelayCloseTime,
-  })
-  if (!isDissolved) return
-  notify('success', '解散频道成功')
-  await leave(firstChannelId, next)
+  const changes = { channelCloseStatus, channelDelayCloseTime }
+  if (isDissolved) await leave(firstChannelId, next)
+  else channelServices.updateFirstChannelInfo(firstChannelId, changes)
 }
 
+/** Closes what was open of the channel, and then the channel. */
 async function leave(firstChannelId: number, next: string | number = 'discover'): Promise<void> {
   const { dispatch, getState } = getStore()
   const uid = selectLoginUserId(getState())
   const isOpen = () => selectCurrentVisitChannelID().firstChannelId === firstChannelId
+  notify('success', '解散频道成功')
+  // From now on it can't be brought back by what was asked before.
+  getSingleInstance(ChannelServices).updateFirstChannelInfo(firstChannelId, {
+    channelCloseStatus: DISSOLVED,
+  })
   if (isOpen()) getSingleInstance(InteractServices).emit('DESTORY_ALL')
   await sleep(CLOSING)
   dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids: [firstChannelId] }))
