@@ -5,11 +5,13 @@ import { METHODS } from '#common/voice/signalling/methods'
 import { KickType } from '#common/voice/signalling/schema.js'
 import { lin, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
+import type * as Leftovers from './harness/leftovers'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 import type * as VoiceClient from './harness/voice-client'
 
 declare const voice: typeof VoiceClient
+declare const voiceLeftovers: typeof Leftovers
 
 const TABLE = 7100004
 const OFFICE = 7100023
@@ -80,6 +82,40 @@ test('two members of a voice room hear each other, and leaving leaves nothing be
     `remote-user-mute ${lin}`,
   ])
   await expect.poll(() => told(page)).toEqual([`stream-removed ${ye}`, `peer-leave ${ye}`])
+})
+
+test('twenty visits leave no connection, no track, no timer and hardly any memory', async ({
+  signIn,
+  meet,
+  platform,
+}) => {
+  const [page, other] = [await signIn(lin), await meet(ye)]
+  await loadModule(page, 'tests/harness/leftovers.ts', 'voiceLeftovers')
+  for (const each of [page, other]) await loadModule(each, 'tests/harness/voice-client.ts', 'voice')
+  await enter(other, platform, ye)
+  await other.evaluate(async () => {
+    await voice.talk(440)
+    voice.client.unMuteVoice()
+  })
+  const browser = await page.context().newCDPSession(page)
+  const memory = async () => {
+    await browser.send('HeapProfiler.collectGarbage')
+    return (await browser.send('Runtime.getHeapUsage')).usedSize / 2 ** 20
+  }
+  const visit = async () => {
+    await enter(page, platform, lin)
+    await page.evaluate(async () => {
+      await voice.talk()
+      voice.client.unMuteVoice()
+    })
+    await expect.poll(() => page.evaluate((uid) => voice.hear(uid, 440)?.isHeard, ye)).toBe(true)
+    await page.evaluate(() => voice.leave())
+    await expect.poll(() => page.evaluate(() => voiceLeftovers.leftovers())).toEqual([])
+  }
+  await visit()
+  const before = await memory()
+  for (let count = 0; count < 20; count++) await visit()
+  expect((await memory()) - before).toBeLessThan(2)
 })
 
 test('a voice client tells once why it was silenced, sent away or not let in', async ({

@@ -96,8 +96,10 @@ test('a microphone is in use only while its stream wants it', async ({ signOut }
   await unplug()
   expect(await events()).toEqual(['device_disabled'])
 
-  await call.evaluate(({ own, microphones }) => {
+  await call.evaluate(async ({ own, microphones }) => {
     own.setAudioSource(microphones[0]?.deviceId ?? '')
+    // Now the capture has begun.
+    await null
     own.stop()
   })
   await expect.poll(inUse).toEqual([6])
@@ -127,7 +129,7 @@ test('a voice goes out over one connection and comes in over another', async ({ 
     .poll(() =>
       call.evaluate(({ sending, receiving }) => [sending.events, receiving.events].flat()),
     )
-    .toEqual(['publish_ready own', 'subscribe_ready other'])
+    .toEqual(['answered', 'publish_ready own', 'answered', 'subscribe_ready other'])
   const offer = await call.evaluate(({ sending }) => sending.offer.sdp)
   expect(offer).toMatch(/^a=fmtp:111 .*;stereo=1;sprop-stereo=1\r$/m)
   expect(offer).toContain('a=rtcp-fb:111 nack\r\na=rtcp-fb:111 rrtr\r\n')

@@ -84,3 +84,12 @@ export function hear(uid: number, frequency: number) {
   const sound = sounds.get(uid)
   return sound && { isHeard: sound.ear.hears(frequency), volume: sound.stream.getAudioLevel() }
 }
+
+/** Leaves the room, and forgets all that was heard there. */
+export function leave(): void {
+  client.leave()
+  for (const { ear } of sounds.values()) ear.end()
+  sounds.clear()
+  lines.clear()
+  told.length = 0
+}

@@ -37,6 +37,8 @@ export async function connect(stream: ZvrtcStream, sent?: MediaStream) {
   for (const name of ['publish_ready', 'subscribe_ready'] as const) {
     connection.on(name, null, (of) => events.push(`${name} ${of?.getId()}`))
   }
+  const line = connection.get_peer_connection()
+  if (line) answerLate(line, () => events.push('answered'))
 
   const service = new RTCPeerConnection()
   connection.on('ice-candidate', null, (_isPublisher, _id, candidate, filed) => {
@@ -56,4 +58,16 @@ export async function connect(stream: ZvrtcStream, sent?: MediaStream) {
   connection.set_remote_answer({ type: 2, sdp_info: { sdp } })
   const received = new MediaStream(service.getReceivers().map(({ track }) => track))
   return { connection, events, offer, received, service }
+}
+
+/** As a busy page does, the line stands before it is done with the answer. */
+function answerLate(line: RTCPeerConnection, tell: () => void) {
+  const take = line.setRemoteDescription.bind(line)
+  line.setRemoteDescription = async (answer) => {
+    await take(answer)
+    while (line.iceConnectionState !== 'connected') {
+      await new Promise((resolve) => line.addEventListener('iceconnectionstatechange', resolve))
+    }
+    tell()
+  }
 }

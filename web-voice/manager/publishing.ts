@@ -13,12 +13,12 @@ type Failure = (error: VoiceError) => void
 
 const { ERR_PUBLISH_STREAM_FAILED } = ZvrtcDefine.ErrorCode
 
-/** The user's own stream. An audio channel has one for the whole visit. */
+/** The user's own stream. An audio channel has one, until that ends. */
 export function create_stream(manager: Manager, spec: StreamSpec): ZvrtcStream {
   const { state } = manager
   const { settings, user_info } = state
   settings.spec = spec
-  const [earlier] = state.own_streams
+  const earlier = state.own_streams.findLast(({ closed }) => !closed)
   if (earlier && isAudioChannel(state)) return earlier
   const stream = new ZvrtcStream(
     manager.stream_config_parser,

@@ -194,6 +194,18 @@ test.each([
   expect(TestSocket.all.filter(({ isClosed }) => isClosed)).toEqual([])
 })
 
+test('An audio channel has one stream of the user, and a new one once that has ended', async () => {
+  startService()
+  const { client, begin } = visit()
+  begin()
+  await vi.advanceTimersByTimeAsync(50)
+  const create = () => client.createStream({ audio: true, video: false })
+  const stream = create()
+  expect(create()).toBe(stream)
+  stream.stop()
+  expect(create()).not.toBe(stream)
+})
+
 test('Without an id nothing is sent', async () => {
   startService()
   const failure = vi.fn()

@@ -202,6 +202,7 @@ export class ZvrtcStream extends PlayedStream {
   /** Null where there is nothing to capture, or nobody left who wants it. */
   #capture(constraints: Constraints, prefix = ''): Promise<MediaStream | null> {
     const capture = async () => {
+      if (this.closed) return null
       try {
         const media = await navigator.mediaDevices.getUserMedia(constraints)
         if (!this.closed) return media
