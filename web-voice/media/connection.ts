@@ -298,12 +298,10 @@ export class ZvrtcConnection {
     ZvrtcLogger.log('ICE state: ', state)
     this.#report(`, on_ice_state_change :${JSON.stringify(event)}`)
     this.#report(`, ICE state: ${state}`)
-    if (state === 'connected') {
-      this.#reportEvent(this.#way.ready)
-      // The line can stand before the browser has told of the media.
-      await this.#answered
-      if (this.#is_closed) return
-    }
+    if (state === 'connected') this.#reportEvent(this.#way.ready)
+    // The line can stand before the browser has told of the media.
+    await this.#answered
+    if (this.#is_closed) return
     const outcome = OUTCOMES[state]
     if (outcome && !this.#raise(outcome)) ZvrtcLogger.log('get cb failed')
   }
