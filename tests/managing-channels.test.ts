@@ -262,7 +262,10 @@ test('a dissolution whose answer is lost has happened all the same', async ({
   expect(await channels.getByRole('button', { name: '深夜食堂' }).count()).toBe(0)
 })
 
-test('who tries a switch and leaves has what he saw last', async ({ signIn }) => {
+test('who tries a switch and leaves has what he saw last, unless it is refused', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
   await enter(page, HOME, HALL)
   await choose(page, '频道管理')
@@ -272,14 +275,20 @@ test('who tries a switch and leaves has what he saw last', async ({ signIn }) =>
     if (!request.url().endsWith('/first/update')) return
     sent.push(new URLSearchParams(request.postData() ?? '').get('onlineCountSwitch'))
   })
-  await dialog(page)
-    .getByRole('switch', { name: '展示在线人数' })
-    .evaluate(async (control: HTMLInputElement) => {
-      for (const _ of [1, 2, 3, 4]) {
-        control.click()
+  const control = dialog(page).getByRole('switch', { name: '展示在线人数' })
+  const click = (times: number) =>
+    control.evaluate(async (element: HTMLInputElement, times) => {
+      for (let count = 0; count < times; count += 1) {
+        element.click()
         await new Promise(requestAnimationFrame)
       }
-    })
+    }, times)
+  await platform.control.failWithError('/japi/channel/pc/first/update', 500, '系统繁忙', 2)
+  await click(3)
+  await vi.waitFor(() => expect(sent).toEqual(['0', '0']))
+  await vi.waitFor(async () => expect(await control.isChecked()).toBe(true))
+
+  await click(4)
   await button(page, '关闭').click()
-  await vi.waitFor(() => expect(sent).toEqual(['0', '1']))
+  await vi.waitFor(() => expect(sent.slice(2)).toEqual(['0', '1']))
 })

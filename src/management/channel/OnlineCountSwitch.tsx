@@ -14,14 +14,16 @@ const REST = 300
 export function OnlineCountSwitch({ firstChannelId }: { firstChannelId: number }) {
   const channelServices = useService(ChannelServices)
   const { onlineCountSwitch } = useFirstChannelInfoByID(firstChannelId)
-  const [isOn, setOn] = useState(Boolean(onlineCountSwitch))
+  const [accepted, setAccepted] = useState(Boolean(onlineCountSwitch))
+  const [isOn, setOn] = useState(accepted)
   const isUnsent = useRef(false)
   const saves = useSaves({
-    value: isOn,
+    value: accepted,
     async save(isWanted) {
       const changes = { onlineCountSwitch: Number(isWanted) }
       const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...changes })
-      if (reply?.error !== 0) return false
+      if (Number(reply?.error) !== 0) return false
+      setAccepted(isWanted)
       channelServices.updateFirstChannelInfo(firstChannelId, changes)
       return true
     },
