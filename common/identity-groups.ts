@@ -26,10 +26,7 @@ export const DIY_IDENTITY_GROUP_USER_TYPE = {
   DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER: 3,
 } as const
 
-/**
- * What a fan must be or have to become a member.
- * @planned
- */
+/** What a fan must be or have to become a member. */
 export const FANS_ATTRIBUTE_TYPE = {
   FANS_ATTRIBUTE_TYPE_INVALID: 0,
   FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: 1,

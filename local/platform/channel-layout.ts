@@ -4,7 +4,11 @@ import { addFixedGroups, addSubChannelAdmins, groupsOf } from './identity-groups
 import { avatarOf, bannerOf } from './pictures'
 import type { FirstChannel, Group, IdentityGroup, State, SubChannel } from './state'
 
-const { GROUP_TYPE_NORMAL: normal } = RoleGroupType
+const {
+  GROUP_TYPE_OWNER: owner,
+  GROUP_TYPE_ADMIN: admin,
+  GROUP_TYPE_NORMAL: normal,
+} = RoleGroupType
 
 type NewFirstChannel = Partial<FirstChannel> &
   Pick<FirstChannel, 'id' | 'name' | 'type' | 'ownerUid'>
@@ -101,12 +105,18 @@ export function setRight(
   }
 }
 
-/** The identity groups that have a right in a sub-channel; none where everybody has it. */
+/**
+ * The identity groups that have a right in a sub-channel, always with those of its owner and
+ * administrators; none where everybody has it.
+ */
 export function groupsWithRight(
   state: State,
   { id, firstChannelId }: SubChannel,
   right: Right,
 ): IdentityGroup[] {
-  const groups = groupsOf(state, firstChannelId).filter((each) => listOf(each, right).includes(id))
-  return groups.some(({ type }) => type === normal) ? [] : groups
+  const groups = groupsOf(state, firstChannelId)
+  const hasRight = (group: IdentityGroup) => listOf(group, right).includes(id)
+  return groups.some((group) => group.type === normal && hasRight(group))
+    ? []
+    : groups.filter((group) => group.type === owner || group.type === admin || hasRight(group))
 }

@@ -1,7 +1,7 @@
-import { escape as escapeHtml, partition, sortBy, uniq } from 'es-toolkit'
+import { escape as escapeHtml, partition, uniq } from 'es-toolkit'
 import { SubChannelType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
-import { groupsOf, isFilledByHand, membersOf } from './identity-groups'
+import { groupsOf, highestFirst, membersOf } from './identity-groups'
 import { manages } from './rights'
 import type { IdentityGroup, State } from './state'
 
@@ -13,7 +13,6 @@ const {
   GROUP_TYPE_NORMAL: normal,
   GROUP_TYPE_BLACK: black,
 } = RoleGroupType
-const LIST_ORDER: number[] = [owner, admin, subChannelAdmin, custom, normal, black]
 
 /** Names go out escaped for HTML, with the apostrophe as clients look for it. */
 const escaped = (text: string) => escapeHtml(text).replaceAll('&#39;', '&#039;')
@@ -21,33 +20,35 @@ const escaped = (text: string) => escapeHtml(text).replaceAll('&#39;', '&#039;')
 /** The administrators of all sub-channels are one entry together, without an id. */
 export function listGroups(state: State, firstChannelId: number, uid: number) {
   const canManage = manages(state, uid, firstChannelId)
-  const [admins, groups] = partition(
-    groupsOf(state, firstChannelId),
-    ({ type }) => type === subChannelAdmin,
-  )
-  const entries = groups.map((group) => ({
-    ...lookOf(group),
-    identityGroupId: String(group.id),
-    count: membersOf(state, group).length,
-    canDel: canManage && group.type === custom,
-    canEdit: canManage,
-    canEditColor: canManage,
-    canEditMember: canManage && isFilledByHand(group),
-    canEditTagName: canManage,
-  }))
-  const count = uniq(admins.flatMap(({ memberUids }) => memberUids)).length
-  const together = admins.slice(0, 1).map((group) => ({
-    ...lookOf(group),
-    count,
-    canEdit: canManage,
-    subChannelAdminCount: count,
-    subChannelAdminColor: group.color,
-  }))
-  return highestFirst([...entries, ...together])
+  const isOwner = state.firstChannels[firstChannelId]?.ownerUid === uid
+  const canEditMember = ({ type }: IdentityGroup) =>
+    type === admin ? isOwner : canManage && type !== owner && type !== normal
+  const groups = highestFirst(groupsOf(state, firstChannelId))
+  const admins = groups.filter(({ type }) => type === subChannelAdmin)
+  const count = uniq(admins.flatMap((group) => membersOf(state, group))).length
+  return groups.flatMap((group) => {
+    if (group.type !== subChannelAdmin) {
+      return {
+        ...lookOf(group),
+        identityGroupId: String(group.id),
+        count: membersOf(state, group).length,
+        canDel: canManage && group.type === custom,
+        canEdit: canManage,
+        canEditColor: canManage,
+        canEditMember: canEditMember(group),
+        canEditTagName: canManage,
+      }
+    }
+    if (group !== admins[0]) return []
+    return {
+      ...lookOf(group),
+      count,
+      canEdit: canManage,
+      subChannelAdminCount: count,
+      subChannelAdminColor: group.color,
+    }
+  })
 }
-
-export const highestFirst = <Group extends { type: number }>(groups: Group[]): Group[] =>
-  sortBy(groups, [({ type }) => LIST_ORDER.indexOf(type)])
 
 export const lookOf = ({ name, color, type, createType }: IdentityGroup) => ({
   name: escaped(name),
@@ -65,7 +66,7 @@ export function describeGroup(state: State, group: IdentityGroup) {
     tagName: escaped(group.tagName),
     showTagName: Number(group.showsTag),
     onlyManageAtStatus: Number(group.isMentionedByManagersOnly),
-    enableIdentityOnlyManageAt: 1,
+    enableIdentityOnlyManageAt: Number(group.type !== normal && group.type !== black),
     fansAttributeTypes: group.fansAttributes,
     viewedSecondChannelIdList: group.viewedSubChannelIds,
     voicedSecondChannelIdList: voiced,
@@ -85,7 +86,7 @@ export function describeSubChannelAdmins(state: State, firstChannelId: number) {
   return {
     ...description,
     groupVoList: groups?.map(({ id, name, subChannelIds }) => ({
-      groupId: id,
+      groupId: name ? id : 0,
       groupName: name,
       itemVoList: subChannelIds.flatMap((subChannelId) => {
         const subChannel = state.subChannels[subChannelId]
@@ -96,7 +97,7 @@ export function describeSubChannelAdmins(state: State, firstChannelId: number) {
               secondChannelId: subChannelId,
               name: subChannel.name,
               type: subChannel.type,
-              count: group.memberUids.length,
+              count: membersOf(state, group).length,
             }
           : []
       }),

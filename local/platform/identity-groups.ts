@@ -1,4 +1,9 @@
-import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
+import { sortBy } from 'es-toolkit'
+import {
+  FANS_ATTRIBUTE_TYPE,
+  IDENTITY_GROUP_CREATE_TYPE,
+  RoleGroupType,
+} from '#common/identity-groups'
 import { BAD_REQUEST, Refusal } from './envelope'
 import type { FirstChannel, IdentityGroup, State } from './state'
 
@@ -7,8 +12,12 @@ const {
   GROUP_TYPE_ADMIN: admin,
   GROUP_TYPE_SUB_ADMIN: subChannelAdmin,
   GROUP_TYPE_NORMAL: normal,
+  GROUP_TYPE_DIY: custom,
   GROUP_TYPE_BLACK: black,
 } = RoleGroupType
+const { FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: diamondFans, FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: level } =
+  FANS_ATTRIBUTE_TYPE
+const BY_STANDING: number[] = [owner, admin, subChannelAdmin, custom, normal, black]
 
 const fixed = [
   [owner, '频道主', '#f0a020'],
@@ -53,10 +62,17 @@ export function addGroup(state: State, group: NewGroup): IdentityGroup {
 export const groupsOf = ({ identityGroups }: State, firstChannelId: number): IdentityGroup[] =>
   Object.values(identityGroups).filter((group) => group.firstChannelId === firstChannelId)
 
+export const highestFirst = (groups: IdentityGroup[]): IdentityGroup[] =>
+  sortBy(groups, [({ type }) => BY_STANDING.indexOf(type), ({ rank, id }) => rank ?? id])
+
 export function membersOf(state: State, group: IdentityGroup): number[] {
   if (group.type === owner) return [state.firstChannels[group.firstChannelId]?.ownerUid ?? 0]
   const members = state.members[group.firstChannelId] ?? {}
   if (group.type === normal) return Object.keys(members).map(Number)
+  if (isOfFans(group)) {
+    const uids = Object.keys(members).map(Number)
+    return uids.filter((uid) => belongsTo(state, group, uid))
+  }
   return group.memberUids.filter((uid) => members[uid])
 }
 
@@ -68,11 +84,21 @@ export const groupsOfMember = (state: State, uid: number, firstChannelId: number
 
 function belongsTo(state: State, group: IdentityGroup, uid: number): boolean {
   if (group.type === owner) return state.firstChannels[group.firstChannelId]?.ownerUid === uid
-  return group.type === normal || group.memberUids.includes(uid)
+  if (!isOfFans(group)) return group.type === normal || group.memberUids.includes(uid)
+  const badge = state.firstChannels[group.firstChannelId]?.fanBadges?.[uid]
+  return group.fansAttributes.some(
+    ({ fansAttributeType: type, value }) =>
+      (type === diamondFans && badge?.isDiamond) ||
+      (type === level && badge !== undefined && badge.level >= value),
+  )
 }
 
-export const isFilledByHand = ({ type, createType }: IdentityGroup): boolean =>
-  type !== owner && type !== normal && createType === IDENTITY_GROUP_CREATE_TYPE.NORMAL_CREATE
+/** They come and go by what they are. */
+export const isOfFans = ({ createType }: IdentityGroup): boolean =>
+  createType === IDENTITY_GROUP_CREATE_TYPE.FANS_CREATE
+
+export const isFilledByHand = (group: IdentityGroup): boolean =>
+  group.type !== owner && group.type !== normal && !isOfFans(group)
 
 export function findGroup(
   { identityGroups }: State,

@@ -1,6 +1,5 @@
 import { RoleGroupType } from '#common/identity-groups'
-import { highestFirst } from './identity-group-records'
-import { groupsOf, membersOf } from './identity-groups'
+import { groupsOf, highestFirst, membersOf } from './identity-groups'
 import type { IdentityGroup, State, SubChannel } from './state'
 
 const {

@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 9
+export const STATE_VERSION = 10
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -121,6 +121,8 @@ export interface FirstChannel {
   access?: Access
   /** Who alone may join it at once: fans of its live room, whom the platform knows. */
   fans?: { uids: number[]; refusal: number }
+  /** What fans of its live room are, by user. */
+  fanBadges?: Record<number, { level: number; isDiamond?: boolean }>
   /** Who may neither join nor come back, the newest first. */
   blacklist?: Exclusion[]
   /** Words that nobody may write there. */
@@ -221,6 +223,8 @@ export interface IdentityGroup {
   subChannelId?: number
   type: number
   createType: number
+  /** Among the custom groups, once somebody has arranged them. Newer groups follow. */
+  rank?: number
   name: string
   color: string
   /** Shown in chats beside the names of members; the group's name while empty. */
@@ -230,7 +234,7 @@ export interface IdentityGroup {
   isMentionedByManagersOnly: boolean
   /** Those chosen by hand. */
   memberUids: number[]
-  /** What a fan must be to belong to the group. */
+  /** Fans with any of these belong to a group that isn't filled by hand. */
   fansAttributes: { fansAttributeType: number; value: number }[]
   viewedSubChannelIds: number[]
   voicedSubChannelIds: number[]

@@ -173,7 +173,15 @@ export const channelLists: Feature = {
         .flatMap((entry) => entry.rooms)
         .filter((room) => rightsOf(room).manages)
       return success({
-        secondChannelManageData: Object.fromEntries(rooms.map(({ id }) => [id, { manage: 1 }])),
+        secondChannelManageData: Object.fromEntries(
+          rooms.map(({ id, firstChannelId: ownerId }) => {
+            const admins = groupsOf(state, ownerId).find(({ subChannelId }) => subChannelId === id)
+            return [
+              id,
+              { manage: 1, ...(admins && { subAdminIdentityGroupId: String(admins.id) }) },
+            ]
+          }),
+        ),
       })
     })
 

@@ -1,5 +1,4 @@
 import { difference, union } from 'es-toolkit'
-import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { RoleGroupType } from '#common/identity-groups'
@@ -11,11 +10,13 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findGroup, isFilledByHand, membersOf, uidsOf } from '../identity-groups'
 import { describeInList, describeMember, searchMembers } from '../member-records'
-import { findFirstChannel, mustLookAfter, mustManage } from '../rights'
+import { findFirstChannel, looksAfter, mustLookAfter, mustManage } from '../rights'
 import type { IdentityGroup } from '../state'
 
 const { GROUP_TYPE_ADMIN: admin, GROUP_TYPE_BLACK: black } = RoleGroupType
 const forGood = { reason: OTHER_REASON, seconds: 0 }
+/** What changes somebody's standing is for those who look after him. */
+const isForLower = ({ type }: IdentityGroup) => type === admin || type === black
 const PATH = '/japi/channel/pc/user/search/identityGroup'
 
 const Group = v.object({ firstChannelId: Id, identityGroupId: Id })
@@ -31,27 +32,33 @@ export const identityGroupMembers: Feature = {
       describeMember(platform, firstChannelId, uid)
     const inGroup = (fields: v.InferOutput<typeof Group>) =>
       membersOf(state, findGroup(state, fields))
-    const notInGroup = (fields: v.InferOutput<typeof Group>) =>
-      difference(
-        Object.keys(state.members[fields.firstChannelId] ?? {}).map(Number),
-        inGroup(fields),
-      )
+    /** Whom the caller may put into it. */
+    const notInGroup = (fields: v.InferOutput<typeof Group>, caller: number) => {
+      const { firstChannelId } = fields
+      const members = Object.keys(state.members[firstChannelId] ?? {}).map(Number)
+      const others = difference(members, inGroup(fields))
+      return isForLower(findGroup(state, fields))
+        ? others.filter((uid) => looksAfter(state, caller, firstChannelId, uid))
+        : others
+    }
 
     for (const [suffix, find] of [
       ['', inGroup],
       ['/notIn', notInGroup],
     ] as const) {
       host.get(PATH + suffix, (request) => {
-        const fields = readFor(request, Search)
-        const members = find(fields).map((uid) => describe(fields.firstChannelId, uid))
+        const caller = signedInCaller(state, request)
+        const fields = checkFields(Search, request.query)
+        const members = find(fields, caller).map((uid) => describe(fields.firstChannelId, uid))
         return success(searchMembers(members, fields.nickname))
       })
 
       host.get(`${PATH}/member/list${suffix}`, (request) => {
-        const { current, size, identityGroupId } = readFor(request, Page)
+        const caller = signedInCaller(state, request)
+        const { current, size, identityGroupId } = checkFields(Page, request.query)
         // A room that is linked in lists members of its own channel, whichever its readers are in.
         const firstChannelId = state.identityGroups[identityGroupId]?.firstChannelId ?? 0
-        const members = find({ firstChannelId, identityGroupId })
+        const members = find({ firstChannelId, identityGroupId }, caller)
         const page = members.slice((current - 1) * size, current * size)
         return success({
           current,
@@ -73,7 +80,7 @@ export const identityGroupMembers: Feature = {
         }
         if (!isFilledByHand(group)) throw new Refusal(BAD_REQUEST, '不能修改该身份组的成员')
         const uids = uidsOf(state, firstChannelId, fields.memberList)
-        for (const hashUid of fields.memberList) {
+        for (const hashUid of isForLower(group) ? fields.memberList : []) {
           mustLookAfter(state, request, { firstChannelId, hashUid })
         }
         apply(group, uids)
@@ -94,10 +101,5 @@ export const identityGroupMembers: Feature = {
       if (group.type !== black) choose(group, difference(group.memberUids, uids), uids)
       else for (const uid of uids) endBan(platform, group.firstChannelId, uid)
     })
-
-    function readFor<Schema extends v.GenericSchema>(request: FastifyRequest, schema: Schema) {
-      signedInCaller(state, request)
-      return checkFields(schema, request.query)
-    }
   },
 }

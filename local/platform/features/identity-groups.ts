@@ -8,12 +8,15 @@ import { Id, listOf, Switch } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { describeGroup, describeSubChannelAdmins, listGroups } from '../identity-group-records'
-import { addGroup, findGroup, groupsOf, uidsOf } from '../identity-groups'
+import { addGroup, findGroup, groupsOf, highestFirst, isOfFans, uidsOf } from '../identity-groups'
 import { mustManage } from '../rights'
 import type { IdentityGroup } from '../state'
+import { mustBePublishable } from './text-screening'
 
 const { NORMAL_CREATE, FANS_CREATE } = IDENTITY_GROUP_CREATE_TYPE
 const PATH = '/japi/channel/pc/identityGroup'
+const LONGEST_NAME = 24
+const LONGEST_TAG = 5
 
 /** Clients send back names as they got them, escaped. */
 const Name = v.pipe(v.string(), v.transform(unescapeHtml), v.trim(), v.nonEmpty())
@@ -47,6 +50,15 @@ const GroupOrAdmins = v.object({
   ...Channel.entries,
   identityGroupId: v.optional(v.union([v.literal(''), Id]), ''),
 })
+/** A custom group with those above and below it from now on, 0 at the ends. */
+const Move = v.object({
+  ...Channel.entries,
+  currentDiyGid: Id,
+  preDiyGid: Id,
+  nextDiyGid: Id,
+  type: Id,
+})
+const MOVED = { toTop: 1, between: 2, toEnd: 3 }
 const Mention = v.object({ ...GroupOrAdmins.entries, onlyManageAtStatus: Switch })
 
 export const identityGroups: Feature = {
@@ -67,6 +79,7 @@ export const identityGroups: Feature = {
       const fields = checkFields(NewGroup, request.body)
       const { firstChannelId, name, color } = fields
       mustManage(state, request, firstChannelId)
+      mustBePublishable(name, '身份组名称', LONGEST_NAME)
       const group = addGroup(state, {
         firstChannelId,
         name,
@@ -105,11 +118,12 @@ export const identityGroups: Feature = {
     }
     change('delete', Group, remove, EnumBizType.IdentityDeled)
     change('edit/basicInfo', Look, (group, { name, color }) => {
+      mustBePublishable(name, '身份组名称', LONGEST_NAME)
       group.color = color
       if (group.type === RoleGroupType.GROUP_TYPE_DIY) group.name = name
     })
     change('edit/diy', Fans, (group, { fansAttributeTypes }) => {
-      if (group.createType !== FANS_CREATE) {
+      if (!isOfFans(group)) {
         throw new Refusal(BAD_REQUEST, '该身份组的成员由管理者添加')
       }
       group.fansAttributes = fansAttributeTypes
@@ -121,8 +135,33 @@ export const identityGroups: Feature = {
       group.voicedSubChannelIds = voicedSecondChannelIdList
     })
     change('setShowTag', Tag, (group, { tagName, showTagName }) => {
+      if (tagName && [...tagName].length > LONGEST_TAG) {
+        throw new Refusal(BAD_REQUEST, `标签最多${LONGEST_TAG}个字符`)
+      }
       group.tagName = tagName ?? group.tagName
       group.showsTag = showTagName ?? group.showsTag
+    })
+
+    host.post(`${PATH}/edit/index`, (request) => {
+      const fields = checkFields(Move, request.body)
+      const { firstChannelId, currentDiyGid, preDiyGid, nextDiyGid } = fields
+      mustManage(state, request, firstChannelId)
+      const groups = highestFirst(groupsOf(state, firstChannelId)).filter(
+        ({ type }) => type === RoleGroupType.GROUP_TYPE_DIY,
+      )
+      const moved = groups.find(({ id }) => id === currentDiyGid)
+      const others = groups.filter((group) => group !== moved)
+      const place = preDiyGid === 0 ? 0 : 1 + others.findIndex(({ id }) => id === preDiyGid)
+      const isKnown = preDiyGid === 0 || place > 0
+      const type = preDiyGid === 0 ? MOVED.toTop : nextDiyGid === 0 ? MOVED.toEnd : MOVED.between
+      if (!moved || !isKnown || (others[place]?.id ?? 0) !== nextDiyGid || fields.type !== type) {
+        throw new Refusal(BAD_REQUEST, '身份组已变更，请重试')
+      }
+      others.toSpliced(place, 0, moved).forEach((group, index) => {
+        group.rank = index
+      })
+      chat.notify({ firstChannelId }, EnumBizType.IdentityModified, { firstChannelId })
+      return success()
     })
 
     host.post(`${PATH}/setIdentityOnlyManageAt`, (request) => {

@@ -5,11 +5,10 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { groupsOf } from '../identity-groups'
 import { describeInList, describeMember, onlineStatusOf, searchMembers } from '../member-records'
 import { sectionsOf } from '../member-sections'
-import { findSubChannel, manages, mustView } from '../rights'
-import { isMentionable, toMentionRecord } from './mention-lists'
+import { findSubChannel, mustView } from '../rights'
+import { mentionableBy, toMentionRecord } from './mention-lists'
 
 const PATH = '/japi/channel/pc'
 /** Of the first answer; the others come in pages. */
@@ -64,9 +63,9 @@ export const memberList: Feature = {
         uids.map((each) => ({ ...describeMember(platform, firstChannelId, each), uid: each })),
       )
       const groups =
-        atIdentity === '1' && manages(state, uid, firstChannelId)
-          ? groupsOf(state, firstChannelId)
-              .filter((group) => isMentionable(group) && group.name.includes(nickname))
+        atIdentity === '1'
+          ? mentionableBy(state, uid, firstChannelId)
+              .filter(({ name }) => name.includes(nickname))
               .map(toMentionRecord)
           : []
       const start = Number(scrollId)

@@ -60,7 +60,7 @@ test.each([
   expect(await offered(client, member)).toEqual(['at', 'mail', ...(mayManage ? manager : [])])
   const place = { firstChannelId, hashUid: await hashOf(member) }
   const groups = (await client.get('/v3/identityGroup/manage', { firstChannelId })).data
-  const { identityGroupId } = groups.find(({ name }: { name: string }) => name === '带新人')
+  const { identityGroupId } = groups.find(({ name }: { name: string }) => name === '小黑屋')
   const answers = [
     await client.post('/identityGroup/member/ban', { ...place, reason: 6, timePeriod: 60 }),
     await client.post('/identityGroup/member/ban/remove', place),
@@ -72,6 +72,104 @@ test.each([
     await client.post('/first/blacklist/set', { ...place, type: 1 }),
   ]
   expect(answers.map(({ error }) => error)).toEqual(Array(4).fill(mayManage ? 0 : 403))
+})
+
+const listGroups = async (client: Client) =>
+  (await client.get('/v3/identityGroup/manage', { firstChannelId })).data
+const byName = (groups: { name: string; identityGroupId: string }[], name: string) => {
+  const { identityGroupId = '' } = groups.find((group) => group.name === name) ?? {}
+  return { firstChannelId, identityGroupId }
+}
+
+test('anybody can be put into a custom group; standing is for those below', async () => {
+  const manager = await as(admin)
+  const groups = await listGroups(manager)
+  const everybody = await Promise.all([lin, admin, ye].map(hashOf))
+  const memberList = JSON.stringify(everybody)
+  for (const path of ['add', 'remove']) {
+    const change = { ...byName(groups, '带新人'), memberList }
+    expect(await manager.post(`/identityGroup/member/${path}`, change)).toMatchObject({ error: 0 })
+  }
+  const page = { ...byName(groups, '小黑屋'), current: 1, size: 100 }
+  const { records } = (await manager.get('/user/search/identityGroup/member/list/notIn', page)).data
+  const offered = records.map(({ hashUid }: { hashUid: string }) => hashUid)
+  expect(everybody.filter((hashUid) => offered.includes(hashUid))).toEqual([everybody[2]])
+  const changeable = (list: { name: string; canEditMember?: boolean }[]) =>
+    list.filter(({ canEditMember }) => canEditMember).map(({ name }) => name)
+  expect(changeable(groups)).not.toContain('管理员')
+  expect(changeable(await listGroups(await as(lin)))).toContain('管理员')
+})
+
+test('custom groups are ranked, and members stand under their highest', async () => {
+  const owner = await as(lin)
+  const [first, second, third] = ['带新人', '周六常客', '裁判组']
+  const names = async () =>
+    (await listGroups(owner)).slice(3, 6).map(({ name }: { name: string }) => name)
+  expect(await names()).toEqual([first, second, third])
+  const groups = await listGroups(owner)
+  const id = (name = '') => byName(groups, name).identityGroupId || '0'
+  const move = (name: string, above: string, below: string, type: number) =>
+    owner.post('/identityGroup/edit/index', {
+      firstChannelId,
+      currentDiyGid: id(name),
+      preDiyGid: id(above),
+      nextDiyGid: id(below),
+      type,
+    })
+  expect(await move('裁判组', '', '带新人', 1)).toMatchObject({ error: 0 })
+  expect(await names()).toEqual([third, first, second])
+  // Somebody else has moved it meanwhile.
+  expect(await move('裁判组', '带新人', '', 3)).toMatchObject({ error: 400 })
+  const { data } = await owner.get('/v3/identityGroup/secondChannel/member/init', {
+    secondChannelId: HALL,
+  })
+  const section = data.channelMemberIdentityGroupVoList.find(
+    ({ memberVoList }: { memberVoList: { nickname: string }[] }) =>
+      memberVoList.some(({ nickname }) => nickname === '夏天的汽水'),
+  )
+  expect(section.name).toBe(third)
+})
+
+test('a group by fans attribute fills itself', async () => {
+  const manager = await as(admin)
+  const radio = { firstChannelId: 6200005 }
+  const fansAttributeTypes = JSON.stringify([{ fansAttributeType: 4, value: 20 }])
+  const { data: identityGroupId } = await manager.post('/identityGroup/add', {
+    ...radio,
+    name: '老听众',
+    type: 2,
+    fansAttributeTypes,
+    hashUidList: '[]',
+    viewedSecondChannelIdList: '[]',
+    voicedSecondChannelIdList: '[]',
+  })
+  const group = (await manager.get('/v3/identityGroup/manage', radio)).data.find(
+    (each: { identityGroupId: string }) => each.identityGroupId === String(identityGroupId),
+  )
+  expect(group).toMatchObject({ count: 8, canEditMember: true })
+})
+
+test('a room stays restricted when the only group that saw it is deleted', async () => {
+  const owner = await as(lin)
+  const group = byName(await listGroups(owner), '带新人')
+  const right = { type: 1, identityGroupList: [group.identityGroupId] }
+  const permissionList = JSON.stringify([right])
+  await owner.post('/second/config/edit', { firstChannelId, secondChannelId: HALL, permissionList })
+  await owner.post('/identityGroup/delete', group)
+  const { data } = await owner.get('/second/config/info', { firstChannelId, secondChannelId: HALL })
+  expect(data.permissionList[0].identityGroupList).toHaveLength(2)
+})
+
+test('only who manages mentions a group that is for managers', async () => {
+  const [owner, guide, member] = [await as(lin), await as(xia), await as(ye)]
+  const group = byName(await listGroups(owner), '裁判组')
+  await owner.post('/identityGroup/setIdentityOnlyManageAt', { ...group, onlyManageAtStatus: 1 })
+  const found = async (client: Client) => {
+    const search = { secondChannelId: HALL, nickname: '裁判', scrollCount: 0, atIdentity: 1 }
+    const { records } = (await client.post('/user/search/v2/secondChannel', search)).data
+    return records.length
+  }
+  expect([await found(guide), await found(member)]).toEqual([1, 0])
 })
 
 test('a ban leaves its member one room to write in, and ends by itself, even over a restart', async () => {

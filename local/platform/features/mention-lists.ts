@@ -7,11 +7,11 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { groupsOf } from '../identity-groups'
+import { groupsOf, groupsOfMember, highestFirst } from '../identity-groups'
 import { describeMember } from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findFirstChannel, findSubChannel, manages, mustView, viewableIn } from '../rights'
-import type { IdentityGroup } from '../state'
+import type { IdentityGroup, State } from '../state'
 
 const PATH = '/japi/channel/pc'
 
@@ -45,10 +45,26 @@ function initialOf(name: string): string {
 
 const order = (initial: string) => (initial === '#' ? '[' : initial)
 
-const { GROUP_TYPE_BLACK: black, GROUP_TYPE_NORMAL: everybody } = RoleGroupType
+const {
+  GROUP_TYPE_OWNER: owner,
+  GROUP_TYPE_ADMIN: admin,
+  GROUP_TYPE_SUB_ADMIN: subChannelAdmin,
+  GROUP_TYPE_NORMAL: everybody,
+  GROUP_TYPE_BLACK: black,
+} = RoleGroupType
 
-export const isMentionable = ({ type, subChannelId }: IdentityGroup) =>
+const isMentionable = ({ type, subChannelId }: IdentityGroup) =>
   type !== black && type !== everybody && !subChannelId
+
+/** The identity groups that somebody may mention. Rooms' administrators count as managers here. */
+export function mentionableBy(state: State, uid: number, firstChannelId: number): IdentityGroup[] {
+  const isManager = groupsOfMember(state, uid, firstChannelId).some(
+    ({ type }) => type === owner || type === admin || type === subChannelAdmin,
+  )
+  return highestFirst(groupsOf(state, firstChannelId)).filter(
+    (group) => isMentionable(group) && (isManager || !group.isMentionedByManagersOnly),
+  )
+}
 
 /** Among the members that a search has found. */
 export const toMentionRecord = ({ id, name, color }: IdentityGroup) => ({
@@ -92,12 +108,12 @@ export const mentionLists: Feature = {
           }
         })
         .sort((one, other) => (order(one.categoryName) < order(other.categoryName) ? -1 : 1))
-      const isForManager = manages(state, uid, firstChannelId) && offset === 0
+      const special = [
+        ...(manages(state, uid, firstChannelId) ? [EVERYBODY] : []),
+        ...(mentionableBy(state, uid, firstChannelId).length > 0 ? [GROUPS] : []),
+      ]
       return success({
-        records: [
-          ...(isForManager ? [EVERYBODY, GROUPS] : []),
-          ...members.slice(offset, offset + size),
-        ],
+        records: [...(offset === 0 ? special : []), ...members.slice(offset, offset + size)],
       })
     })
 
@@ -106,9 +122,7 @@ export const mentionLists: Feature = {
       const { secondChannelId } = checkFields(Room, request.query)
       const room = findSubChannel(state, secondChannelId)
       mustView(state, uid, room)
-      const groups = manages(state, uid, room.firstChannelId)
-        ? groupsOf(state, room.firstChannelId).filter(isMentionable)
-        : []
+      const groups = mentionableBy(state, uid, room.firstChannelId)
       return success({ atIdentityList: groups.map(describeGroup) })
     })
 

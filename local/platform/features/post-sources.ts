@@ -4,6 +4,7 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
+import { pictureAddress } from './pictures'
 
 const PATH = '/japi/channel/pc/user/search'
 
@@ -13,7 +14,7 @@ const Nickname = v.object({ nickname: v.string() })
 
 /** Topics and people whose posts a sub-channel can gather. */
 export const postSources: Feature = {
-  pc(host, { state }) {
+  pc(host, { addresses, state }) {
     host.get(`${PATH}/topic/list`, (request) => {
       signedInCaller(state, request)
       const { current, size } = checkFields(Page, request.query)
@@ -30,7 +31,13 @@ export const postSources: Feature = {
       signedInCaller(state, request)
       const { nickname } = checkFields(Nickname, request.query)
       const found = Object.values(state.accounts).filter((each) => each.nickname.includes(nickname))
-      return success(found.map((each) => ({ uid: each.uid, nickname: each.nickname })))
+      return success(
+        found.map(({ uid, nickname: name, avatar }) => ({
+          uid,
+          nickname: name,
+          headUrl: pictureAddress(addresses, avatar),
+        })),
+      )
     })
   },
 }

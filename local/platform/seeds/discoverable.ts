@@ -62,6 +62,11 @@ export function discoverable(community: Community): void {
   community.state.topics.push(...topics)
 }
 
-const topics = ['周末去哪儿', '今天吃什么', '新手求带', '晒晒我的桌面', '求推荐'].map(
-  (name, index) => ({ id: 801 + index, name }),
+const subjects = '周末 早餐 桌面 阳台 书架 通勤 深夜 雨天 年假'.split(' ')
+const questions = ['去哪儿', '吃什么', '求推荐', '晒一晒', '新手求带']
+const topics = questions.flatMap((question, row) =>
+  subjects.map((subject, index) => ({
+    id: 801 + row * subjects.length + index,
+    name: `${subject}${question}`,
+  })),
 )

@@ -10,6 +10,8 @@ const WALKS = 6100002
 const RADIO = '星河电台'
 const PATROL = 30010021
 const EXCLUDED = 45
+const FANS = 12
+const levels = [5, 20, 50]
 /** Those before them are members somewhere. */
 const MEMBERS = 300
 
@@ -45,6 +47,12 @@ export function management(community: Community): void {
   const radio = Object.values(state.firstChannels).find(({ name }) => name === RADIO)
   if (!radio) throw new Error(`No ${RADIO}`)
   community.join(radio.id, admin)
+  radio.fanBadges = Object.fromEntries(
+    crowd(state, FANS).map((uid, index) => {
+      community.join(radio.id, uid)
+      return [uid, { level: levels[index % levels.length] ?? 0, isDiamond: index % 4 === 0 }]
+    }),
+  )
   groupsOf(state, radio.id)
     .find(({ type }) => type === RoleGroupType.GROUP_TYPE_ADMIN)
     ?.memberUids.push(admin)
