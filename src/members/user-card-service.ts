@@ -4,6 +4,7 @@ import { isVisitorOf } from '../channels/me/membership'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
 import { getSingleInstance } from '../services/service-look-up'
+import { StreamServices } from '../services/streams'
 import { Service } from '../signin/service-base'
 import { userCardSlice } from './user-card'
 import { type Id, requestUserCard } from './user-card-info'
@@ -18,6 +19,14 @@ export class UserCardService extends Service {
   readonly #common = getSingleInstance(CommonServices)
   readonly #menu = getSingleInstance(UserRightMenuService)
   readonly #load = new LatestLoad()
+
+  constructor() {
+    super()
+    getSingleInstance(StreamServices).subscribe('VOICE_MEMBER_LEFT', (uid) => {
+      const { cardInfo } = this.getState().userCard
+      if (Number(cardInfo?.uid) === uid) this.closeUserCard()
+    })
+  }
 
   async openUserCard(
     box: Pick<DOMRect, 'left' | 'bottom'> | undefined,

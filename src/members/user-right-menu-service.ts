@@ -7,6 +7,8 @@ import { isVisitorOf } from '../channels/me/membership'
 import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
+import { getSingleInstance } from '../services/service-look-up'
+import { StreamServices } from '../services/streams'
 import { Service } from '../signin/service-base'
 import {
   type CardIdentityGroup,
@@ -48,6 +50,14 @@ const WIDTH = 170
 /** Opens the menu of a member. Only the one who was clicked last gets it, as long as it is open. */
 export class UserRightMenuService extends Service {
   readonly #load = new LatestLoad()
+
+  constructor() {
+    super()
+    getSingleInstance(StreamServices).subscribe('VOICE_MEMBER_LEFT', (uid) => {
+      const { userInfo } = this.getState().userRightMenuStore
+      if (Number(userInfo.uid) === uid) this.resetRightMenuInfo()
+    })
+  }
 
   showMenu(
     element: Element,

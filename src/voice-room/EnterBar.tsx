@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Icon } from '../components/Icon/Icon'
 import { useService } from '../services/service-look-up'
+import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
 import { VoiceChannelControlService } from '../voice/voice-channel-control-service'
 import { useVoiceChannelControl } from '../voice/voice-connection'
 import styles from './voice-room.module.css'
@@ -8,6 +9,7 @@ import styles from './voice-room.module.css'
 /** The way into the conversation of the open room. */
 export function EnterBar() {
   const control = useService(VoiceChannelControlService)
+  const list = useService(ChannelVoiceListServices)
   const isConnecting = useVoiceChannelControl('connectStatus') === 'connecting'
   const [isAsking, setAsking] = useState(false)
 
@@ -15,6 +17,7 @@ export function EnterBar() {
     setAsking(true)
     await control.connectCurrentVoiceChannel()
     setAsking(false)
+    list.getFirstChannelList(true)
   }
   if (isConnecting) {
     return (

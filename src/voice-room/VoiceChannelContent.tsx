@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { useChannelPagePv } from '../channels/entering/page-views'
 import { JoinApply } from '../channels/joining/JoinApply'
@@ -5,16 +6,23 @@ import { useCheckIsLv1Visitor } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { Empty } from '../components/Empty/Empty'
 import { Icon } from '../components/Icon/Icon'
+import { useService } from '../services/service-look-up'
 import { getStore } from '../store/app-store'
+import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
 import { voiceDots } from '../voice/voice-dots'
 import { EnterBar } from './EnterBar'
 import styles from './voice-room.module.css'
 
 /** The page of a voice room. Whoever looks at it doesn't talk yet. */
 export function VoiceChannelContent() {
-  const { isJoinedVoiceChannel, secondChannelId } = useCurrentVisitChannelID()
+  const { firstChannelId, isJoinedVoiceChannel, secondChannelId } = useCurrentVisitChannelID()
   const room = useSecondChannelInfoByID(secondChannelId)
   const isVisitor = useCheckIsLv1Visitor()
+  const list = useService(ChannelVoiceListServices)
+  useEffect(() => {
+    list.init({ firstChannelId, secondChannelId })
+    return () => list.unmount()
+  }, [list, firstChannelId, secondChannelId])
   return (
     <div className={styles.page}>
       <header className={styles.title}>

@@ -1,5 +1,6 @@
 import { getUnixTimestamp } from '../text/times'
 import type { VoiceUserInfo } from './voice-connection'
+import type { VoiceMember } from './voice-room'
 
 /** Somebody in a voice room, as the server tells of him. */
 export interface SentPerson {
@@ -39,3 +40,19 @@ export function toVoiceUserInfo({
     lastVoiceUnMuteTime: isOpen ? getUnixTimestamp() : 0,
   }
 }
+
+/** For the room that the user is in. When somebody spoke last he has heard himself. */
+export function toConnectedUser(person: SentPerson): VoiceUserInfo {
+  const { lastVoiceUnMuteTime: _, ...user } = toVoiceUserInfo(person)
+  return user
+}
+
+/** As cards show him. When he opened his microphone last is known here alone. */
+export const toVoiceMember = (
+  { identityGroupType = 0, ...person }: SentPerson,
+  known?: VoiceMember,
+): VoiceMember => ({
+  ...person,
+  identityGroupType: Number(identityGroupType),
+  lastUnMuteTime: known?.lastUnMuteTime ?? 0,
+})

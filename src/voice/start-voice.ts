@@ -1,3 +1,4 @@
+import { isVoiceType } from '#common/channel-kinds'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { fillRoomPorts } from '../channels/entering/room-ports'
 import { selectByIdForMyFirstChannel } from '../channels/me/my-user-data'
@@ -77,7 +78,10 @@ function isAwaited(state: RootState): boolean {
   const isThere =
     isEntered && autoConnect.fid === firstChannelId && autoConnect.sid === secondChannelId
   if (!isThere) return false
-  const { extFirstChannelId } = selectSubChannelInfoById(state, secondChannelId) ?? {}
-  const owner = Number(extFirstChannelId) || firstChannelId
-  return Boolean(selectByIdForMyFirstChannel(state, owner)?.inside)
+  const room = selectSubChannelInfoById(state, secondChannelId)
+  const owner = Number(room?.extFirstChannelId) || firstChannelId
+  return (
+    isVoiceType(room?.secondChannelType) &&
+    Boolean(selectByIdForMyFirstChannel(state, owner)?.inside)
+  )
 }

@@ -13,9 +13,10 @@ import { selectLoginUser } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
 import { userLeft } from '../store/per-user'
+import { ChannelVoiceListServices } from './channel-voice-list-services'
 import { passEntry } from './entry-check'
 import { explainJoinFailure } from './join-failure'
-import { toVoiceUserInfo } from './sent-person'
+import { toConnectedUser } from './sent-person'
 import { soundSlice } from './sound'
 import { SoundManager } from './sound-manager'
 import { SoundType } from './sounds'
@@ -41,6 +42,7 @@ interface Attempt {
 
 /** Owns the user's one voice connection, and his own microphone and speaker in it. */
 export class VoiceChannelControlService extends Service {
+  readonly #list = getSingleInstance(ChannelVoiceListServices)
   readonly #sounds = getSingleInstance(SoundManager)
   readonly #tim = getSingleInstance(TimServices)
   #attempt: Attempt | undefined
@@ -94,18 +96,22 @@ export class VoiceChannelControlService extends Service {
   keepWhileShown(): () => void {
     clearTimeout(this.#unshown)
     return () => {
-      this.#unshown = setTimeout(() => this.disconnectVoiceChannel('中控台组件被卸载'))
+      this.#unshown = setTimeout(() => {
+        if (this.#panel.connectStatus !== 'idle') this.disconnectVoiceChannel('中控台组件被卸载')
+      })
     }
   }
 
   /** For a connection whose engine has left already. */
   resetVoiceChannel(): void {
     this.#connection.end()
+    const isInSight = this.isVoiceChannel()
     if (this.#panel.connectStatus === 'connected') {
       this.#sounds.soundPlay(SoundType.离开语音子频道, true)
     }
     this.dispatch(actions.disconnect())
     this.resetMicrophone()
+    if (isInSight) this.#list.getFirstChannelList(true)
   }
 
   /** Outside of a room nothing keeps the microphone closed. */
@@ -248,7 +254,7 @@ export class VoiceChannelControlService extends Service {
   async #loadRoom(fid: number, sid: number): Promise<VoiceMode> {
     const { error, data } = await requestVoiceInfo(fid, sid)
     const { mode = VoiceMode.free, voiceUserInfo } = (error === 0 && data) || {}
-    const users = voiceUserInfo?.userInfos?.map(toVoiceUserInfo)
+    const users = voiceUserInfo?.userInfos?.map(toConnectedUser)
     this.dispatch(actions.upsertManyConnectUsers({ sid, users }))
     this.dispatch(actions.updateVoiceMode(mode))
     return mode
