@@ -5,6 +5,7 @@ import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { change } from '../channel-api'
+import type {} from '../dialog-events'
 import { JoinQuestion } from './JoinQuestion'
 
 type Id = number | string
