@@ -1,0 +1,138 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { UiohookKey } from '#common/engines/input'
+import { KickType } from '#common/voice/signalling/schema.js'
+import { lin, ye } from '../local/platform/seeds/people'
+import { loadModule } from '../scripts/page-module.mjs'
+import type { Application } from './harness/application'
+import type * as Ear from './harness/ear'
+import { test } from './harness/test'
+
+declare const ear: typeof Ear
+
+const HOME = 6100001
+const FIRST_TABLE = 7100004
+const SECOND_TABLE = 7100005
+/** Longer than the pauses between the beeps of the browser's microphone. */
+const SILENCE_MS = 1500
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, room: number) => page.locator(`[data-sid="${room}"]`)
+const isConnected = (page: Page) => page.getByText('语音已连接').waitFor()
+
+async function open(page: Page, room: number) {
+  await page.evaluate((hash) => {
+    location.hash = hash
+  }, `#/channel/${HOME}/${room}`)
+  await button(page, '进入语音聊天').waitFor()
+}
+
+async function enter(page: Page, room: number) {
+  await open(page, room)
+  await button(page, '进入语音聊天').click()
+  await isConnected(page)
+}
+
+const engineWindows = (app: Application) =>
+  app.host(({ electron }) => {
+    const addresses = electron.BrowserWindow.getAllWindows().map(({ webContents }) =>
+      webContents.getURL(),
+    )
+    return addresses.filter((address) => address.endsWith('/voice-engine')).length
+  })
+
+async function enginePage(page: Page): Promise<Page> {
+  const engine = page
+    .context()
+    .pages()
+    .find((other) => other.url().endsWith('/voice-engine'))
+  if (!engine) throw new Error('There is no voice engine')
+  await loadModule(engine, 'tests/harness/ear.ts', 'ear')
+  return engine
+}
+
+const hears = (engine: Page) =>
+  vi.waitFor(async () => expect(await engine.evaluate(() => ear.silence())).toBeLessThan(500))
+const hearsNothing = (engine: Page) =>
+  vi.waitFor(async () =>
+    expect(await engine.evaluate(() => ear.silence())).toBeGreaterThan(SILENCE_MS),
+  )
+
+test('one click leads into a conversation, and one out of it', async ({ app, meet, signIn }) => {
+  const [page, other] = [await signIn(lin), await meet(ye)]
+  await enter(other, FIRST_TABLE)
+  await open(page, FIRST_TABLE)
+  const asked: string[] = []
+  page.on('request', (request) => {
+    const [, path] = /(second\/permission|voice\/info|setUserMute)/.exec(request.url()) ?? []
+    if (path && request.method() !== 'OPTIONS')
+      asked.push(`${path} ${/type=\d/.exec(request.postData() ?? '') ?? ''}`)
+  })
+  await button(page, '进入语音聊天').click()
+  await isConnected(page)
+  await vi.waitFor(() =>
+    expect(asked.slice(0, 3)).toEqual(['second/permission ', 'voice/info ', 'setUserMute type=2']),
+  )
+
+  for (const each of [page, other]) {
+    const people = row(each, FIRST_TABLE)
+    await people.getByText('林间小鹿').waitFor()
+    await people.getByText('夜里写诗').waitFor()
+    const delay = each.getByText(/^\d+ms$/)
+    expect(Number.parseInt(await delay.innerText(), 10)).toBeLessThan(100)
+  }
+
+  // Nobody is heard who doesn't hold the key, or has his microphone closed.
+  const listener = await enginePage(other)
+  const key = { keycode: UiohookKey.F2 }
+  await button(page, '按住F2说话').waitFor()
+  await button(page, '打开麦克风').click()
+  await app.feedInput('keydown', key)
+  await hears(listener)
+  await app.feedInput('keyup', key)
+  await hearsNothing(listener)
+  await button(page, '按住F2说话').click()
+  await page.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await hears(listener)
+  await button(page, '关闭麦克风').click()
+  await hearsNothing(listener)
+
+  await button(page, '退出语音子频道').click()
+  await button(page, '进入语音聊天').waitFor()
+  await row(other, FIRST_TABLE).getByText('林间小鹿').waitFor({ state: 'detached' })
+  await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+})
+
+test('from one room into another over a question, and out of it by others', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, FIRST_TABLE)
+  const table = row(page, SECOND_TABLE).getByRole('button').first()
+  await table.dblclick()
+  const question = page.getByText('是否离开当前语音子频道，前往新的语音子频道？')
+  await question.waitFor()
+  await button(page, '取消').click()
+  await question.waitFor({ state: 'detached' })
+  await page.getByText('周末桌游小屋/一号桌').waitFor()
+  await button(page, '进入语音聊天').click()
+  await button(page, '确定').click()
+  await page.getByText('周末桌游小屋/二号桌').waitFor()
+  await isConnected(page)
+  expect(await engineWindows(app)).toBe(1)
+
+  const base_info = { user_id: lin, room_id: SECOND_TABLE }
+  await platform.control.tellVoice(lin, 'kick_event', { base_info, kt: KickType.KT_FORCE_USER })
+  await page.getByRole('dialog').getByText('你已被踢出语音频道').waitFor()
+  await button(page, '我知道了').click()
+  await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+
+  await button(page, '进入语音聊天').click()
+  await isConnected(page)
+  await Promise.all([0, 1, 2, 3].map((place) => platform.control.stopAgent(place, 60)))
+  await page.getByText('网络异常，连接已断开').waitFor()
+  expect(await page.getByText('网络异常，连接已断开').count()).toBe(1)
+  await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+})
