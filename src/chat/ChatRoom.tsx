@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { isListLiveType, isPostType } from '#common/channel-kinds'
+import { useChannelPagePv } from '../channels/entering/page-views'
 import { JoinApply } from '../channels/joining/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
@@ -13,6 +14,7 @@ import { ContentEditor } from './input/ContentEditor'
 import { RoomChannel } from './live-rooms/RoomChannel'
 import { MessageListView } from './MessageListView'
 import { TopPanel } from './pins/TopPanel'
+import { roomDots } from './room-dots'
 import { followPictures } from './room-pictures'
 
 interface Room {
@@ -54,6 +56,7 @@ function ChatContent(room: Room) {
 /** The messages, and below them where one writes. */
 function MessageContent(room: Room) {
   const isInside = useCheckIsLv1Inside()
+  useChannelPagePv(roomDots.viewed)
   return (
     <>
       <MessageListView {...room} />

@@ -1,4 +1,6 @@
 import { pczvsub } from '../analytics/pczvsub'
+import type { PageView } from '../channels/entering/page-views'
+import { getDitchParams } from '../log/ditch'
 
 interface Room {
   firstChannelId: number
@@ -10,8 +12,14 @@ interface Room {
 type Switch = Room & { isNotified: boolean }
 type Toggle = Room & { isListShown: boolean }
 
-/** What users do in the title bar of a room. */
+/** That users look at a room, and what they do in its title bar. */
 export const roomDots = {
+  viewed({ event_id, type, ext }: PageView) {
+    const { _need_password: _, _dura, ...place } = ext
+    const time = _dura !== undefined && { _dur: _dura }
+    const fields = { ...getDitchParams().ext, ...place, ...time }
+    pczvsub({ action_code: '200500J02001', event_id, type, ext: fields }).catch(() => {})
+  },
   membersToggled: ({ firstChannelId, secondChannelId, type, isListShown }: Toggle) =>
     pczvsub({
       action_code: '200500J0100A',

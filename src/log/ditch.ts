@@ -14,10 +14,7 @@ interface Ditch {
 
 const FROM_PARTNER = 46
 
-/**
- * The partner whose page led here, if the page's address names one.
- * @planned
- */
+/** The partner whose page led here, if the page's address names one. */
 export function getDitchParams(address = location.href): Ditch {
   const name = /\WditchName=(\w+)/i.exec(address)?.[1]
   if (!name) return { query: '', ext: {} }

@@ -4,7 +4,8 @@ import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { notify } from '../components/ToastHost/notify'
 import { followNotices } from '../im/follow-notices'
 import { selectLoginUserId } from '../signin/my-user-info'
-import { getStore } from '../store/app-store'
+import type { RootState } from '../start/create-store'
+import { getStore, startAppListening } from '../store/app-store'
 import { followRoomNotices, isOfRoom, type VoiceNotice } from './room-notices'
 import { soundSlice } from './sound'
 import type { VoiceChannelControlService } from './voice-channel-control-service'
@@ -43,6 +44,10 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
     if (sid) dispatch(togglePublishStreamState({ sid, isPublish }))
   }
 
+  startAppListening({
+    predicate: (_action, now, before) => rightIn(now) !== rightIn(before),
+    effect: (_action, { getState }) => applyRight(rightIn(getState())),
+  })
   followRoomNotices(isConnected, {
     [EnumBizType.VoiceUserStatusChanged](notice) {
       const right = RIGHTS[Number(notice.voiceControlStatus)]
@@ -107,8 +112,16 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
   })
 }
 
+/** What he may do in the room where he talks, as far as that is the one that is shown. */
+function rightIn(state: RootState): number | undefined {
+  const { connectStatus, secondChannelID } = selectVoiceChannelControl(state)
+  const { secondChannelId, voiceControlStatus } = state.voiceContentStore.channelInfo
+  const isHere = connectStatus === 'connected' && Number(secondChannelId) === secondChannelID
+  return isHere && voiceControlStatus !== undefined ? Number(voiceControlStatus) : undefined
+}
+
 /** 0 lets the user speak, 1 closes his microphone, 2 takes the right to speak away. */
-export function applyRight(voiceControlStatus: number): void {
+function applyRight(voiceControlStatus = Number.NaN): void {
   const right = RIGHTS[voiceControlStatus]
   if (!right) return
   const { toggleReason } = right

@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
+import { pczvsub } from '../../analytics/pczvsub'
 import { ChannelServices } from '../../channels/channel-services'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useChannelPagePv } from '../../channels/entering/page-views'
 import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { getConversationID, getGroupID } from '../../im/ids'
@@ -21,6 +23,12 @@ export function useOpenRoomReports() {
   const { uid, did } = useLoginStore()
   // A room that is linked in has its chat in the channel that owns it.
   const owner = Number(useSecondChannelInfoByID(sid)?.extFirstChannelId) || fid
+
+  useChannelPagePv(({ event_id, type, ext }) => {
+    const { _pinid, _url_source, _dura = '' } = ext
+    const view = { event_id, type, ext: { _pinid, _url_source, _dura } }
+    pczvsub({ action_code: '200500J01001', ...view }).catch(() => {})
+  })
 
   useEffect(() => {
     if (owner && sid) subChannelList.init(owner, sid)

@@ -31,12 +31,15 @@ export function VolumeControl({ label, icon, state, place, onClick, volume }: Vo
     hiding.current = setTimeout(() => setOpen(false), HIDE_AFTER)
   }
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only follows what happens to its button
     <div
       className={styles.control}
       data-place={place === PlaceType.卡片 ? 'card' : 'console'}
       onPointerEnter={show}
       // The slider holds the pointer as long as it is dragged.
       onPointerLeave={hide}
+      onFocus={({ target }) => target.matches(':focus-visible') && show()}
+      onBlur={hide}
     >
       {isOpen && volume && <div className={styles.popup}>{volume}</div>}
       <IconButton
