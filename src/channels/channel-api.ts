@@ -1,3 +1,4 @@
+import { firstValueFrom, from, type ObservableInput } from 'rxjs'
 import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
 import { userHttp } from '../webapi/http'
@@ -37,6 +38,16 @@ export const read = <Data = Record<string, unknown>>(
   config: HttpRequestConfig = {},
 ): Promise<ApiEnvelope<Data> | undefined> =>
   userHttp.get<Data>(`${PC}/${path}`, { ...config, params }).catch(() => undefined)
+
+/** What a reply lists, whole or as a page. A failure has the server's words. */
+export async function rowsOf<Row>(
+  request: ObservableInput<ApiEnvelope<Row[] | { records?: Row[] }> | undefined>,
+): Promise<Row[]> {
+  const reply = await firstValueFrom(from(request)).catch(() => undefined)
+  if (Number(reply?.error) !== 0) throw new Error(reply?.msg)
+  const data = reply?.data
+  return Array.isArray(data) ? data : (data?.records ?? [])
+}
 
 /**
  * Changes something at the channel server, and tells the user what came of it unless `texts` is null.

@@ -17,6 +17,13 @@ interface DataRequest extends HttpRequestConfig {
   onError?: (reply: ApiEnvelope) => void
 }
 
+interface ListedMember {
+  hashUid: string
+  nickname: string
+  channelNickname?: string
+  headUrl?: string
+}
+
 const notForbidding: Forbid = {
   forbidVoiceDialogVisible: false,
   forbidVoiceName: '',
@@ -53,6 +60,19 @@ export class CommonServices extends Service {
       ? users.map(this.userPropAddTime)
       : this.userPropAddTime(users)
     this.dispatch(channelSlice.actions.updateUserProp(stamped))
+  }
+
+  /** How the members of a list are called, which it gives back. */
+  rememberMembers = <Members extends readonly ListedMember[]>(members: Members): Members => {
+    this.updateUserProp(
+      members.map(({ hashUid, headUrl, nickname, channelNickname }) => ({
+        hashUid,
+        avatar: headUrl,
+        nick: nickname,
+        channelNickname,
+      })),
+    )
+    return members
   }
 
   /** For records that tell their time themselves. */

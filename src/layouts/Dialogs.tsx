@@ -6,6 +6,8 @@ import { ChannelManage } from '../management/channel/ChannelManage'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
 import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySettingModal'
 import { ModalEditNickName } from '../management/me/ModalEditNickName'
+import { ContentSourceSelectModal } from '../management/pickers/ContentSourceSelectModal'
+import { IdentityGroupSelectModal } from '../management/pickers/IdentityGroupSelectModal'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
@@ -25,6 +27,8 @@ export default function Dialogs() {
       <ChannelManage />
       <ModalEditNickName />
       <ChannelNotifySettingModal />
+      <ContentSourceSelectModal />
+      <IdentityGroupSelectModal />
       <UserCard />
       <RightMenu />
       <ForbidVoiceHost />

@@ -1,4 +1,6 @@
 import type {} from '../services/dialog-bus/events'
+import type { AudienceParams } from './pickers/audience'
+import type { ContentSourceParams } from './pickers/content-source'
 
 type ChannelId = string | number
 
@@ -36,7 +38,8 @@ declare module '../services/dialog-bus/events' {
       | 'DIALOG_ADD_USER_BY_TYPE'
       | 'DIALOG_POST_SUB_CHANNEL_SETTINGS'
       | SelectSubChannels
-      | { subType: 'DIALOG_CONTENT_SOURCE' | 'DIALOG_CAN_LOOK'; params: unknown }
+      | { subType: 'DIALOG_CONTENT_SOURCE'; params: ContentSourceParams }
+      | { subType: 'DIALOG_CAN_LOOK'; params: AudienceParams }
       | {
           type: 'showLeftAsideMouseRightMenu'
           event: Pick<MouseEvent, 'clientX' | 'clientY' | 'target'>

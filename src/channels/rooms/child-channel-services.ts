@@ -7,7 +7,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { userHttp } from '../../webapi/http'
-import { toasts } from '../channel-api'
+import { rowsOf, toasts } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { groupSlice } from './groups'
 import { subChannelSlice } from './sub-channels'
@@ -129,12 +129,12 @@ export class ChildChannelServices extends Service {
   }
 }
 
+/** Fails with the server's words. */
 async function search(path: string, params: object, id: string, name: string): Promise<Source[]> {
-  const reply = await userHttp
-    .get<Record<string, unknown>[]>(`${SEARCH}/${path}`, { params })
-    .catch(() => undefined)
-  if (Number(reply?.error) !== 0 || !Array.isArray(reply?.data)) return []
-  return reply.data.map((item) => ({
+  const items = await rowsOf(
+    userHttp.get<Record<string, unknown>[]>(`${SEARCH}/${path}`, { params }),
+  )
+  return items.map((item) => ({
     ...item,
     hashUid: item[id] as Id,
     nickname: String(item[name] ?? ''),

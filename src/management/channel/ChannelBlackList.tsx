@@ -1,32 +1,35 @@
 import dayjs from 'dayjs'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { BlacklistOperationSource } from '#common/bans'
+import { rowsOf } from '../../channels/channel-api'
 import { type BlacklistRecord, channelRequests } from '../../channels/channel-requests'
+import { CommonServices } from '../../channels/common-services'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { Spinner } from '../../components/Spinner/Spinner'
-import { useInView } from '../../components/useInView'
+import { useService } from '../../services/service-look-up'
 import { openMemberPage } from '../../text/links'
 import { useMountedSignal } from '../../timing/useMountedSignal'
 import { PageTitle } from '../PageTitle'
+import { usePages } from '../usePages'
 import styles from './ChannelBlackList.module.css'
-import { useBlackList } from './useBlackList'
 
 const REST = 300
 
 /** Who was removed from a channel and may not come back. */
 export function ChannelBlackList({ firstChannelId }: { firstChannelId: number }) {
   const [search, setSearch] = useState('')
-  const list = useBlackList(firstChannelId, search)
-  const { rows, hasLoaded, hasMore, isLoading, loadNext, reload } = list
-  const [end, isEndInView] = useInView<HTMLDivElement>()
+  const common = useService(CommonServices)
+  const { rows, isWhole, end, reload } = usePages({
+    search,
+    load: (current, nickname) =>
+      rowsOf(channelRequests.getBlackList({ firstChannelId, current, nickname })).then(
+        common.rememberMembers,
+      ),
+  })
   const getSignal = useMountedSignal()
-  const goOn = useEffectEvent(loadNext)
-  useEffect(() => {
-    if (isEndInView && hasMore && !isLoading) goOn()
-  }, [isEndInView, hasMore, isLoading])
 
   async function forgive({ hashUid, nickname, channelNickname }: BlacklistRecord) {
     const options = {
@@ -67,8 +70,8 @@ export function ChannelBlackList({ firstChannelId }: { firstChannelId: number })
           </tbody>
         </table>
       )}
-      {hasLoaded && rows.length === 0 && <Empty />}
-      {(hasMore || !hasLoaded) && (
+      {isWhole && rows.length === 0 && <Empty />}
+      {!isWhole && (
         <div ref={end} className={styles.pager}>
           <Spinner />
         </div>

@@ -1,0 +1,74 @@
+import { uniqBy } from 'es-toolkit'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { Id } from '../channels/identity-groups/records'
+import { notify } from '../components/ToastHost/notify'
+import { useInView } from '../components/useInView'
+import { LatestLoad } from '../services/latest-load'
+import { sleep } from '../timing/sleep'
+import { useRetries } from '../timing/useRetries'
+
+/** Milliseconds. What takes longer counts as no answer. */
+const PATIENCE = 15_000
+
+interface Pages<Row> {
+  /** Another text begins the list anew. */
+  search: string
+  /** Gives a page, from 1 on, and none of the rows behind the last. A failure says why. */
+  load: (page: number, search: string) => Promise<Row[]>
+  /** What is known before the first answer. */
+  known?: readonly Row[]
+}
+
+/**
+ * A long list, which goes on as soon as its `end` is seen. What fails is told once and repeated; until
+ * then there is what was loaded before.
+ */
+export function usePages<Row extends { hashUid: Id }>({ search, load, known = [] }: Pages<Row>) {
+  const [list, setList] = useState({ rows: known, page: 0, isWhole: false })
+  const [state, setState] = useState<'idle' | 'loading' | 'failed'>('loading')
+  const [loads] = useState(() => new LatestLoad())
+  const asked = useRef(1)
+  const hasTold = useRef(false)
+
+  async function loadPage(page: number, text = search) {
+    const isWanted = loads.start()
+    asked.current = page
+    setState('loading')
+    const late = sleep(PATIENCE).then(() => new Error())
+    const found = await Promise.race([load(page, text), late]).catch((failure: Error) => failure)
+    if (!isWanted()) return
+    const hasFailed = found instanceof Error
+    if (hasFailed && !hasTold.current) notify('info', found.message || '网络繁忙')
+    hasTold.current = hasFailed
+    setState(hasFailed ? 'failed' : 'idle')
+    if (hasFailed) return
+    setList(({ rows }) => ({
+      rows: uniqBy(page === 1 ? found : [...rows, ...found], ({ hashUid }) => String(hashUid)),
+      page,
+      isWhole: found.length === 0,
+    }))
+  }
+  const start = useEffectEvent((text: string) => loadPage(1, text))
+  useEffect(() => {
+    start(search)
+    return () => loads.end()
+  }, [search, loads])
+  useRetries(state === 'failed', () => loadPage(asked.current))
+
+  const [end, isEndInView] = useInView<HTMLDivElement>()
+  const goOn = useEffectEvent(() => loadPage(list.page + 1))
+  const isDue = isEndInView && !list.isWhole && state === 'idle'
+  useEffect(() => {
+    if (isDue) goOn()
+  }, [isDue])
+
+  return {
+    rows: list.rows,
+    isWhole: list.isWhole,
+    /** Also while a failed load waits to be repeated. */
+    isLoading: state !== 'idle',
+    /** For an element behind the rows. */
+    end,
+    reload: () => loadPage(1),
+  }
+}
