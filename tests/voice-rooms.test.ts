@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
 import { UiohookKey } from '#common/engines/input'
 import { KickType } from '#common/voice/signalling/schema.js'
 import { lin, ye } from '../local/platform/seeds/people'
@@ -131,8 +132,49 @@ test('from one room into another over a question, and out of it by others', asyn
 
   await button(page, '进入语音聊天').click()
   await isConnected(page)
-  await Promise.all([0, 1, 2, 3].map((place) => platform.control.stopAgent(place, 60)))
+  const stopAgents = (seconds: number) =>
+    Promise.all([0, 1, 2, 3].map((place) => platform.control.stopAgent(place, seconds)))
+  await stopAgents(60)
   await page.getByText('网络异常，连接已断开').waitFor()
+  await stopAgents(0)
   expect(await page.getByText('网络异常，连接已断开').count()).toBe(1)
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+})
+
+test('what managers decide reaches whoever talks, and the console stays with him', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, FIRST_TABLE)
+  const tell = (type: EnumBizType, data: object) =>
+    platform.control.notify({ uid: lin }, type, {
+      firstChannelId: HOME,
+      secondChannelId: FIRST_TABLE,
+      time: Date.now(),
+      ...data,
+    })
+  await tell(EnumBizType.VoiceUserStatusChanged, { voiceControlStatus: 1, toast: '先听一会儿' })
+  await page.getByRole('dialog').getByText('先听一会儿').waitFor()
+  await button(page, '我知道了').click()
+  await button(page, '被管理员闭麦中').click()
+  await page.getByText('你已被管理员闭麦，如需解除请联系管理员').waitFor()
+  await tell(EnumBizType.VoiceStatusChanged, { status: 1 })
+  await page.getByText('语音频道已全员开麦').waitFor()
+  await button(page, '打开麦克风').waitFor()
+
+  await tell(EnumBizType.ModeChannelType, { channelType: 2 })
+  await page.getByText('当前模式已切换为组队模式').waitFor()
+  await tell(EnumBizType.VoiceGroupLeaveMicro, { uid: lin, leaveType: 1 })
+  await page.getByText('您已被移下麦位').waitFor()
+  await button(page, '申请上麦后可说话').waitFor()
+  await tell(EnumBizType.VoiceGroupInvite, { secondChannelId: SECOND_TABLE, nickname: '夜里写诗' })
+  await page.getByText('夜里写诗 邀请您上麦').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
+
+  await page.evaluate(() => {
+    location.hash = '#/channel/discover'
+  })
+  await button(page, '退出语音子频道').click()
+  await page.getByRole('region', { name: '语音' }).waitFor({ state: 'hidden' })
 })

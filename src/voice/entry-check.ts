@@ -53,9 +53,9 @@ async function judgeNeedContinueConnect(
     if (!(await wantsToGo(channel, room, signal))) return false
   }
   const current = selectVoiceChannelControl(getState())
+  // It was said for this room alone.
+  dispatch(voiceChannelControlPanelSlice.actions.cancelSkipDoubleCheck())
   if (current.connectStatus === 'idle') return true
   if (Number(current.secondChannelID) === Number(secondChannelID)) return false
-  if (!current.skipDoubleCheck) return wantsToChangeRooms(signal)
-  dispatch(voiceChannelControlPanelSlice.actions.cancelSkipDoubleCheck())
-  return true
+  return current.skipDoubleCheck || wantsToChangeRooms(signal)
 }

@@ -35,7 +35,12 @@ export function VoiceChannelControlPanel({ visible }: { visible: boolean }) {
     dispatch(titleBarSlice.actions.toggleSetting(request))
   }
   return (
-    <section ref={frame} aria-label="语音" className={styles.console}>
+    <section
+      ref={frame}
+      aria-label="语音"
+      data-live={isLive || undefined}
+      className={styles.console}
+    >
       {isLive && <Connection />}
       <div className={styles.settings}>
         <SpeakModeSelector />
