@@ -3,6 +3,7 @@ import { IPC_EVENT } from '#common/ipc/general'
 import { getDeviceID } from '../device/device-id'
 import { sharedConfig } from '../device/shared-config'
 import { getCommonArch, getOSInfo } from '../device/system-info'
+import { downloadFileAndOpen } from '../files/download-file'
 import { getBizLogBaseDataPath } from '../store/data-folders'
 import { answer } from './answer'
 
@@ -15,4 +16,5 @@ export function answerComputerCalls() {
     const failure = await shell.openPath(getBizLogBaseDataPath())
     if (failure) throw new Error(failure)
   })
+  answer(IPC_EVENT.DOWNLOAD_FILE, (_caller, file) => void downloadFileAndOpen(file))
 }
