@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { Icon } from '../components/Icon/Icon'
 import { useService } from '../services/service-look-up'
 import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
@@ -11,12 +10,9 @@ export function EnterBar() {
   const control = useService(VoiceChannelControlService)
   const list = useService(ChannelVoiceListServices)
   const isConnecting = useVoiceChannelControl('connectStatus') === 'connecting'
-  const [isAsking, setAsking] = useState(false)
 
   async function enter() {
-    setAsking(true)
     await control.connectCurrentVoiceChannel()
-    setAsking(false)
     list.getFirstChannelList(true)
   }
   if (isConnecting) {
@@ -28,7 +24,7 @@ export function EnterBar() {
     )
   }
   return (
-    <button type="button" className={styles.bar} disabled={isAsking} onClick={enter}>
+    <button type="button" className={styles.bar} onClick={enter}>
       进入语音聊天
     </button>
   )

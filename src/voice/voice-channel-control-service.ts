@@ -27,7 +27,7 @@ import {
   selectVoiceChannelControl,
   voiceChannelControlPanelSlice,
 } from './voice-connection'
-import { requestVoiceInfo } from './voice-room-requests'
+import { requestVoiceInfo, type VoiceRoomInfo } from './voice-room-requests'
 import { SpeakStatus, ToggleMicStatusReason, VoiceMode } from './voice-settings'
 import { ZVRTC } from './zv-rtc'
 
@@ -199,6 +199,8 @@ export class VoiceChannelControlService extends Service {
       await this.disconnectVoiceChannel('连接新的频道，断开连接')
       if (signal.aborted) return undefined
     }
+    // From here on the connection's state says where he is: once he hangs up, he may try again at once.
+    this.#attempt = undefined
     const isWanted = this.#connection.start()
     this.resetMicrophone()
     this.dispatch(actions.activeControlPanel({ fid, sid }))
@@ -223,7 +225,10 @@ export class VoiceChannelControlService extends Service {
     if (!(await this.#tim.waitIMReady())) {
       return { text: '网络异常，请稍后重试', reason: 'IM未连接' }
     }
-    const joinMode = await this.#loadRoom(fid, sid)
+    const { error, data } = await requestVoiceInfo(fid, sid)
+    if (!isWanted()) return undefined
+    // A refusal stops nobody: the voice service decides.
+    const joinMode = this.#takeRoom(sid, (error === 0 && data) || {})
     const did = await api.getDeviceId()
     // An engine that is being left first tells those who wait for it.
     await this.#lastJoin
@@ -250,10 +255,8 @@ export class VoiceChannelControlService extends Service {
     return { text, reason: text }
   }
 
-  /** Who is in the room, and how one speaks there. A refusal stops nobody: the voice service decides. */
-  async #loadRoom(fid: number, sid: number): Promise<VoiceMode> {
-    const { error, data } = await requestVoiceInfo(fid, sid)
-    const { mode = VoiceMode.free, voiceUserInfo } = (error === 0 && data) || {}
+  /** Who is there, and how one speaks, which it gives. */
+  #takeRoom(sid: number, { mode = VoiceMode.free, voiceUserInfo }: VoiceRoomInfo): VoiceMode {
     const users = voiceUserInfo?.userInfos?.map(toConnectedUser)
     this.dispatch(actions.upsertManyConnectUsers({ sid, users }))
     this.dispatch(actions.updateVoiceMode(mode))

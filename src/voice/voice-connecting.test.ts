@@ -119,7 +119,8 @@ test('the newest choice of a room wins, and a second click is no second visit', 
   expect(panel()).toMatchObject({ connectStatus: 'connected', secondChannelID: FIRST })
 })
 
-test('who hangs up while he is being connected stays out', async () => {
+test('who hangs up while he is being connected stays out, until he tries again', async () => {
+  const { joinChannel: join } = engine.answers
   let answer = (_answer: unknown) => {}
   engine.answers.joinChannel = () =>
     new Promise((resolve) => {
@@ -129,9 +130,14 @@ test('who hangs up while he is being connected stays out', async () => {
   await vi.waitFor(() => expect(engine.asked.at(-1)?.[0]).toBe('joinChannel'))
   control.disconnectVoiceChannel('用户点击退出')
   engine.tell('on_join_channel_success')
-  answer({ err_code: 4, err_msg: 'left' })
-  await attempt
   expect(panel().connectStatus).toBe('idle')
+
+  const another = connect(FIRST)
+  await vi.waitFor(() => expect(panel().connectStatus).toBe('connecting'))
+  Object.assign(engine.answers, { joinChannel: join })
+  answer({ err_code: 4, err_msg: 'left' })
+  await Promise.all([attempt, another])
+  expect(panel().connectStatus).toBe('connected')
   expect([notify, modalConfirm].map((tell) => vi.mocked(tell).mock.calls.length)).toEqual([0, 0])
 })
 

@@ -10,6 +10,8 @@ export interface VoiceRoomInfo extends Record<string, unknown> {
   voiceUserInfo?: { userInfos?: SentPerson[] }
 }
 
+/** Milliseconds. Somebody waits to be connected. */
+const PATIENCE = 10_000
 const SPEAKER_OFF = 1
 const SPEAKER_ON = 2
 
@@ -18,7 +20,11 @@ export const requestVoiceInfo = (
   firstChannelId: number,
   secondChannelId: number,
 ): Promise<ApiEnvelope<VoiceRoomInfo>> =>
-  userHttp.post('/pcgapi/ordnc/voice/info', { firstChannelId, secondChannelId })
+  userHttp.post(
+    '/pcgapi/ordnc/voice/info',
+    { firstChannelId, secondChannelId },
+    { options: { timeout: PATIENCE } },
+  )
 
 /** Lets the others in the room see whether the user hears them. */
 export async function syncLoundnessOutStatusToRemote({

@@ -42,6 +42,9 @@ declare module '../../services/stream-names' {
   }
 }
 
+/** Milliseconds. Rooms and conversations wait for it. */
+const PATIENCE = 15_000
+
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
 
 const PORTS = {
@@ -94,7 +97,7 @@ export class PermissionServices extends Service {
   getLv2PermissionData(secondChannelId: Id, refresh = false): Promise<Lv2Reply | undefined> {
     const params = { secondChannelId, ...askingAnew(refresh) }
     return userHttp
-      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params })
+      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params, options: { timeout: PATIENCE } })
       .catch(() => undefined)
   }
 

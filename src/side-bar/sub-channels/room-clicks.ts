@@ -3,7 +3,7 @@ import { isVoiceType } from '#common/channel-kinds'
 import { placeNow, readPlace } from '../../channels/entering/place'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { getStore } from '../../store/app-store'
-import { connectVoiceChannel, voiceChannelControlPanelSlice } from '../../voice/voice-connection'
+import { voiceChannelControlPanelSlice } from '../../voice/voice-connection'
 import { openRoom } from './open-room'
 
 /** A second click within this time makes it a double click. */
@@ -36,13 +36,8 @@ export class RoomClicks {
     this.onPressed(undefined)
     const { dispatch, getState } = getStore()
     if (!isVoiceType(selectSubChannelInfoById(getState(), id)?.secondChannelType)) return
-    const { firstChannelId: fid, secondChannelId } = readPlace()
     const { setAutoConnect } = voiceChannelControlPanelSlice.actions
-    dispatch(
-      id === secondChannelId
-        ? connectVoiceChannel({ firstChannelID: fid, secondChannelID: id })
-        : setAutoConnect({ fid, sid: id, showConfirm: false }),
-    )
+    dispatch(setAutoConnect({ fid: readPlace().firstChannelId, sid: id, showConfirm: false }))
     openRoom(id, groupId)
   }
 

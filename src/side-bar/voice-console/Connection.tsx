@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react'
 import { URL_SOURCE } from '#common/url-source'
 import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
@@ -6,6 +5,7 @@ import { selectFirstChannelById } from '../../channels/first-channels'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { useLingering } from '../../components/useLingering'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
@@ -62,17 +62,7 @@ const toFigure = (delay = 0) => (delay > 0 ? `${delay}ms` : '')
 function VoiceConnectState() {
   const { connectInfo, netLostRate = 0 } = useVoiceChannelControl()
   const { delay, describe, type = 'default' } = connectInfo
-  const [isOpen, setOpen] = useState(false)
-  const hiding = useRef<ReturnType<typeof setTimeout>>(undefined)
-
-  function show() {
-    clearTimeout(hiding.current)
-    setOpen(true)
-  }
-  function hide() {
-    clearTimeout(hiding.current)
-    hiding.current = setTimeout(() => setOpen(false), HIDE_AFTER)
-  }
+  const { isOpen, show, hide } = useLingering(HIDE_AFTER)
   return (
     <div className={styles.state} data-type={type} onPointerEnter={show} onPointerLeave={hide}>
       <output>{describe}</output>

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { useLingering } from '../../components/useLingering'
 import { PlaceType } from '../voice-settings'
 import styles from './controls.module.css'
 
@@ -18,18 +19,7 @@ const HIDE_AFTER = 200
 
 /** A switch, and its volume for whoever rests on it. */
 export function VolumeControl({ label, icon, state, place, onClick, volume }: VolumeControlProps) {
-  const [isOpen, setOpen] = useState(false)
-  const hiding = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(hiding.current), [])
-
-  function show() {
-    clearTimeout(hiding.current)
-    setOpen(true)
-  }
-  function hide() {
-    clearTimeout(hiding.current)
-    hiding.current = setTimeout(() => setOpen(false), HIDE_AFTER)
-  }
+  const { isOpen, show, hide } = useLingering(HIDE_AFTER)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only follows what happens to its button
     <div
