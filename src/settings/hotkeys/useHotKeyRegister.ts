@@ -1,4 +1,3 @@
-import { debounce } from 'es-toolkit'
 import { useEffect } from 'react'
 import { normalizeHotKeyCode } from '#common/hotkeys/combination'
 import { useSoundSetting } from '../../voice/sound'
@@ -11,6 +10,16 @@ import { takeScreenshot } from './screenshot'
 type Dispatched = Parameters<Parameters<typeof api.hotkeyProxy.on<'onHotKeyDispatch'>>[1]>
 
 const TOGGLE_PAUSE = 100
+
+/** Takes several calls at once for one. Timers would keep it waiting while the window is hidden. */
+function atMostOnce(act: () => void): () => void {
+  let last = Number.NEGATIVE_INFINITY
+  return () => {
+    const now = performance.now()
+    if (now - last > TOGGLE_PAUSE) act()
+    last = now
+  }
+}
 
 /** The hotkeys that the user has set act as long as the window's content stands. */
 export function useHotKeyRegister() {
@@ -43,8 +52,8 @@ function useVoiceHotKeys() {
     for (const [name, slot] of Object.entries(HOT_KEY_TYPE)) {
       hotkeyProxy.registeHotKey({ name, hotKeyCode: combi2HotKeyCode(hotKeys[slot]) })
     }
-    const toggleSpeaker = debounce(voiceVoiceToggle, TOGGLE_PAUSE)
-    const toggleMicrophone = debounce(voiceTalkToggle, TOGGLE_PAUSE)
+    const toggleSpeaker = atMostOnce(voiceVoiceToggle)
+    const toggleMicrophone = atMostOnce(voiceTalkToggle)
     const keys = hotKeys.map(textOf)
     const listener = (...[{ key }, { keyOrMouseType }]: Dispatched) => {
       const slot = keys.indexOf(key)
