@@ -49,5 +49,4 @@ export const OPERATION_SOURCE_TYPE = {
 /** What a group may do in a sub-channel. */
 export const SUB_CHANNEL_RIGHT = { VIEW: 1, SPEAK: 2, AUDIO: 3 } as const
 
-/** @planned */
 export const DIY_IDENTITY_GROUP_DEFAULT_NAME = '自定义身份组'

@@ -4,6 +4,7 @@ import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
 import { ChannelManage } from '../management/channel/ChannelManage'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
+import { SubChannelAdminSettingModal } from '../management/identity-groups/SubChannelAdminSettingModal'
 import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySettingModal'
 import { ModalEditNickName } from '../management/me/ModalEditNickName'
 import { ContentSourceSelectModal } from '../management/pickers/ContentSourceSelectModal'
@@ -27,6 +28,7 @@ export default function Dialogs() {
       <ChannelManage />
       <ModalEditNickName />
       <ChannelNotifySettingModal />
+      <SubChannelAdminSettingModal />
       <ContentSourceSelectModal />
       <IdentityGroupSelectModal />
       <UserCard />

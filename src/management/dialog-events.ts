@@ -26,7 +26,7 @@ declare module '../services/dialog-bus/events' {
   interface InteractEvents {
     CLICK_GROUP_MENU:
       | GroupMenuAction
-      | 'DIALOG_ADD_SUB_CHANNEL_USER'
+      | { type: 'DIALOG_ADD_SUB_CHANNEL_USER'; subChannelId: number; identityGroupId: string }
       | {
           type: 'DIALOG_SET_SUB_CHANNEL'
           subChannelID: ChannelId

@@ -58,7 +58,6 @@ export const useJoinedFirstChannelIds = () =>
 export const useOtherJoinedFirstChannelId = (fid: Id) =>
   useAppSelector((state) => read(state, 'firstChannelIDs').find((id) => Number(id) !== Number(fid)))
 
-/** @planned */
 export function useMyChannelStaticConfig(): UserData['staticConfig']
 export function useMyChannelStaticConfig<Value>(key: string, fallback: Value): Value
 export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {

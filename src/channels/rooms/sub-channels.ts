@@ -42,6 +42,8 @@ export interface SecondChannelInfo {
   /** Id of the chat's topic. */
   secondChannelImTopicId?: string
   manage?: number | boolean
+  /** The identity group of its administrators, for those who manage it. */
+  subAdminIdentityGroupId?: string
 }
 
 const toId = ({ secondChannelId }: SecondChannelInfo) => Number(secondChannelId)

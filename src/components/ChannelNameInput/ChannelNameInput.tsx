@@ -20,6 +20,7 @@ interface ChannelNameInputProps {
   /** The server's measure of a text, in place of its characters. */
   measure?: (text: string) => Promise<number>
   onOverflow?: (isTooLong: boolean) => void
+  onBlur?: () => void
   disabled?: boolean
   autoFocus?: boolean
 }
@@ -55,6 +56,7 @@ export function ChannelNameInput(props: ChannelNameInputProps) {
         value={text}
         placeholder={props.placeholder ?? '请输入'}
         disabled={props.disabled}
+        onBlur={props.onBlur}
         // biome-ignore lint/a11y/noAutofocus: its place was opened to type into it
         autoFocus={props.autoFocus}
         onChange={({ target }) => take(target.value)}

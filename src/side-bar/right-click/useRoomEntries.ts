@@ -6,6 +6,7 @@ import { useQueryGroupBySubChannelId } from '../../channels/rooms/sub-channel-vi
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import type { MenuEntry } from '../../components/PopupMenu/MenuEntries'
 import { notify } from '../../components/ToastHost/notify'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { sideBarDots } from '../side-bar-dots'
 import { switchNotices } from './switch-notices'
@@ -14,6 +15,7 @@ import { switchNotices } from './switch-notices'
 export function useRoomEntries(firstChannelId: number, id: number) {
   const childChannels = useService(ChildChannelServices)
   const channels = useService(ChannelServices)
+  const bus = useService(InteractServices)
   const room = useSecondChannelInfoByID(id)
   const groupId = useQueryGroupBySubChannelId(id)
   const isKnown = room !== undefined
@@ -56,6 +58,18 @@ export function useRoomEntries(firstChannelId: number, id: number) {
       note: isNotified ? '接收通知' : '不接收通知',
       entries: [noticeEntry('接收通知', true), noticeEntry('不接收通知', false)],
     },
+  }
+  const identityGroupId = room?.subAdminIdentityGroupId
+  if (identityGroupId) {
+    table[points.subManage] = {
+      label: '设置子频道管理员',
+      onClick: () =>
+        bus.emit('CLICK_GROUP_MENU', {
+          type: 'DIALOG_ADD_SUB_CHANNEL_USER',
+          subChannelId: id,
+          identityGroupId,
+        }),
+    }
   }
   const entries = Object.entries(table)
     .filter(([point]) => granted?.includes(point))

@@ -1,0 +1,132 @@
+import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine'
+import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
+import { change } from '../../channels/channel-api'
+import { ChannelServices } from '../../channels/channel-services'
+import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
+import { Icon } from '../../components/Icon/Icon'
+import { IconButton } from '../../components/IconButton/IconButton'
+import { useService } from '../../services/service-look-up'
+import { reverseEscapeChar } from '../../text/entities'
+import { useLockFn } from '../../timing/useLockFn'
+import { useDeleteGroup } from './delete-group'
+import { toMove } from './group-order'
+import styles from './identity-groups.module.css'
+
+const { GROUP_TYPE_DIY, GROUP_TYPE_NORMAL, GROUP_TYPE_BLACK } = RoleGroupType
+const KEY = 'identityGroup'
+
+interface IdentityGroupTableProps {
+  firstChannelId: number
+  groups: readonly IdentityGroupItem[]
+  onOpen: (group: IdentityGroupItem) => void
+  onChange: () => Promise<void>
+}
+
+/** The custom groups stand between the fixed ones, and can be dragged. */
+export function IdentityGroupTable(props: IdentityGroupTableProps) {
+  const { firstChannelId, groups, onOpen, onChange } = props
+  const channelServices = useService(ChannelServices)
+  const remove = useDeleteGroup(firstChannelId, onChange)
+  const [dropped, setDropped] = useState<IdentityGroupItem[]>()
+  const isLast = ({ type }: IdentityGroupItem) =>
+    type === GROUP_TYPE_NORMAL || type === GROUP_TYPE_BLACK
+  const custom = dropped ?? groups.filter(({ type }) => type === GROUP_TYPE_DIY)
+
+  const move = useLockFn(async (from: string, to: string) => {
+    const { order, fields } = toMove(custom, from, to)
+    setDropped(order)
+    const place = { firstChannelId, ...fields }
+    const reply = await change('identityGroup/edit/index', place, '修改')
+    if (Number(reply?.error) === 0) {
+      await onChange()
+      channelServices.getLv2ChannelList(firstChannelId, true)
+    }
+    setDropped(undefined)
+  })
+  const row = (group: IdentityGroupItem) => (
+    <IdentityGroupRow
+      key={group.identityGroupId ?? ''}
+      info={group}
+      onMove={move}
+      onOpen={() => onOpen(group)}
+      onDelete={() => remove(group)}
+    />
+  )
+  return (
+    <table className={styles.table}>
+      <thead>
+        <tr>
+          <th>名称</th>
+          <th>创建类型</th>
+          <th>成员</th>
+          <th />
+        </tr>
+      </thead>
+      <tbody>
+        {groups.filter((group) => group.type !== GROUP_TYPE_DIY && !isLast(group)).map(row)}
+        {custom.map(row)}
+        {groups.filter(isLast).map(row)}
+      </tbody>
+    </table>
+  )
+}
+
+interface IdentityGroupRowProps {
+  info: IdentityGroupItem
+  onMove: (from: string, to: string) => void
+  onOpen: () => void
+  onDelete: () => void
+}
+
+function IdentityGroupRow({ info, onMove, onOpen, onDelete }: IdentityGroupRowProps) {
+  const { identityGroupId = '', type, createType, canEdit, canEditTagName, canDel } = info
+  const element = useRef<HTMLTableRowElement>(null)
+  const [isOver, setOver] = useState(false)
+  const isMovable = type === GROUP_TYPE_DIY && canEdit
+  const drop = useEffectEvent((from: unknown) => onMove(String(from), identityGroupId))
+  useEffect(() => {
+    if (!element.current || !isMovable) return
+    return combine(
+      draggable({ element: element.current, getInitialData: () => ({ [KEY]: identityGroupId }) }),
+      dropTargetForElements({
+        element: element.current,
+        canDrop: ({ source }) => KEY in source.data,
+        onDragEnter: () => setOver(true),
+        onDragLeave: () => setOver(false),
+        onDrop({ source }) {
+          setOver(false)
+          drop(source.data[KEY])
+        },
+      }),
+    )
+  }, [identityGroupId, isMovable])
+  return (
+    <tr ref={element} data-over={isOver}>
+      <td>
+        <span className={styles.group}>
+          {isMovable && <Icon type="drag" size={16} />}
+          <span style={{ color: info.color }}>
+            <Icon type="group-user2" size={20} />
+          </span>
+          <span>{reverseEscapeChar(info.name)}</span>
+        </span>
+      </td>
+      <td>{createType === IDENTITY_GROUP_CREATE_TYPE.FANS_CREATE ? '粉丝属性' : '普通创建'}</td>
+      <td data-hint="成员">{info.count}</td>
+      <td>
+        <span className={styles.group}>
+          <IconButton label={canEdit || canEditTagName ? '修改' : '查看'} onClick={onOpen}>
+            <Icon type={canEdit || canEditTagName ? 'modify-channel' : 'view-channel'} size={16} />
+          </IconButton>
+          {canDel && (
+            <IconButton label="删除" onClick={onDelete}>
+              <Icon type="delete-channel" size={16} />
+            </IconButton>
+          )}
+        </span>
+      </td>
+    </tr>
+  )
+}

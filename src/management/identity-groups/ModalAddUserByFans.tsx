@@ -1,0 +1,82 @@
+import { useState } from 'react'
+import { FANS_ATTRIBUTE_TYPE } from '#common/identity-groups'
+import { change } from '../../channels/channel-api'
+import type { FansAttributeCondition } from '../../channels/identity-groups/records'
+import { Checkbox } from '../../components/Checkbox/Checkbox'
+import { Dialog } from '../../components/Dialog/Dialog'
+import { notify } from '../../components/ToastHost/notify'
+import styles from './identity-groups.module.css'
+
+const { FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: DIAMOND, FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: LEVEL } =
+  FANS_ATTRIBUTE_TYPE
+const HIGHEST = 50
+
+interface ModalAddUserByFansProps {
+  address: { firstChannelId: number; identityGroupId: string }
+  createType: number
+  conditions: readonly FansAttributeCondition[]
+  onChange: () => void
+  onClose: () => void
+}
+
+/** What fans must be to belong to a group. */
+export function ModalAddUserByFans(props: ModalAddUserByFansProps) {
+  const { address, createType, conditions, onChange, onClose } = props
+  const find = (type: number) => conditions.find((each) => each.fansAttributeType === type)
+  const [isDiamond, setDiamond] = useState(Boolean(find(DIAMOND)))
+  const [hasLevel, setHasLevel] = useState(Boolean(find(LEVEL)))
+  const [level, setLevel] = useState(find(LEVEL)?.value ?? 0)
+
+  async function save() {
+    if (!isDiamond && !hasLevel) {
+      notify('info', '请勾选设置')
+      return false
+    }
+    if (hasLevel && (level < 1 || level > HIGHEST)) {
+      notify('info', '请在粉丝牌子等级处输入1～50的数字')
+      return false
+    }
+    const fansAttributeTypes = [
+      ...(isDiamond ? [{ fansAttributeType: DIAMOND, value: 0 }] : []),
+      ...(hasLevel ? [{ fansAttributeType: LEVEL, value: level }] : []),
+      // Those that can't be chosen here stay.
+      ...conditions.filter(({ fansAttributeType: type }) => type !== DIAMOND && type !== LEVEL),
+    ]
+    const fields = {
+      ...address,
+      createType,
+      fansAttributeTypes: JSON.stringify(fansAttributeTypes),
+    }
+    const reply = await change('identityGroup/edit/diy', fields, '修改身份组粉丝属性')
+    if (Number(reply?.error) === 0) onChange()
+    return true
+  }
+  return (
+    <Dialog
+      open
+      width={510}
+      title="添加成员"
+      hasFooterLine
+      okText="确认"
+      cancelText="取消"
+      okIsAsync
+      onOk={save}
+      onClose={onClose}
+    >
+      <h3 className={styles.label}>按粉丝属性添加</h3>
+      <Checkbox label="钻石粉丝" checked={isDiamond} onChange={() => setDiamond(!isDiamond)} />
+      <div className={styles.group}>
+        <Checkbox label="粉丝牌等级≥" checked={hasLevel} onChange={() => setHasLevel(!hasLevel)} />
+        <input
+          aria-label="粉丝牌等级"
+          className={styles.level}
+          disabled={!hasLevel}
+          value={hasLevel && level > 0 ? level : ''}
+          onChange={({ target }) => setLevel(Number(target.value.replace(/\D/g, '')))}
+        />
+      </div>
+      <p className={styles.tip}>*身份组成员会根据设定的粉丝属性自动加入或移除</p>
+      <p className={styles.tip}>成员列表获取可能会需要几分钟时间，不影响设置子频道查看和发言权限</p>
+    </Dialog>
+  )
+}
