@@ -9,6 +9,7 @@ import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureActions } from './measure-actions.mjs'
+import { measureEntering } from './measure-entering.mjs'
 import { measureMedia } from './measure-media.mjs'
 import { menuTimes, openMembers, scrollingTask, searchingTask } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
@@ -260,6 +261,8 @@ async function measureChat(
     report('row that is read, moved by them', actions.moved, 'px')
   }
   if (isWanted('voice')) {
+    const entries = await measureEntering(one.page)
+    report('click to "语音已连接"', median(entries), 'ms')
     const { unmutings, delays } = await measureVoice([one.page, other.page], addresses.voice)
     report('unMuteVoice to the first sound at the other page', median(unmutings), 'ms')
     report('tone through the service, later than directly', median(delays), 'ms')
