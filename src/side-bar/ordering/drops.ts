@@ -1,5 +1,5 @@
 import { type SideBarRow, toKey } from '../sub-channels/rows'
-import type { OrderMove } from './order-moves'
+import { changesOrder, type OrderedGroup, type OrderMove } from './order-moves'
 
 type Side = 'before' | 'after'
 
@@ -10,8 +10,21 @@ export interface Drop {
   at: Side | 'into'
 }
 
-/** What a drop on this half of a row means; nothing where what is dragged can't go. */
+/**
+ * What a drop on this half of a row means. Nothing where what is dragged can't go, or where all would
+ * look the same: hidden rooms may stand between the shown ones, and nobody means to move past them.
+ */
 export function toDrop(
+  rows: readonly SideBarRow[],
+  dragged: SideBarRow,
+  over: SideBarRow,
+  half: Side,
+): Drop | undefined {
+  const drop = findDrop(rows, dragged, over, half)
+  return drop && changesOrder(shownOrder(rows), drop.move) ? drop : undefined
+}
+
+function findDrop(
   rows: readonly SideBarRow[],
   dragged: SideBarRow,
   over: SideBarRow,
@@ -25,6 +38,13 @@ export function toDrop(
   }
   const { id: target, groupId } = over
   return { move: { kind: 'room', id, groupId, side: half, target }, key: toKey(over), at: half }
+}
+
+function shownOrder(rows: readonly SideBarRow[]): OrderedGroup[] {
+  const ids = new Set([0, ...rows.map(groupOf)])
+  const inGroup = (id: number) =>
+    rows.filter((row) => row.kind === 'room' && row.groupId === id).map((row) => row.id)
+  return [...ids].map((id) => ({ id, sidList: inGroup(id) }))
 }
 
 const groupOf = (row: SideBarRow) => (row.kind === 'group' ? row.id : row.groupId)
