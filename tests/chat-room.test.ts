@@ -8,6 +8,7 @@ import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
 
 const CHANNEL = 6100001
+const NOTICES = 7100001
 const HALL = 7100002
 const MEETING = 7100003
 const OFFICE = 7100006
@@ -74,6 +75,9 @@ test('what comes moves nothing that is being read, and can all be read afterward
   platform,
   page,
 }) => {
+  // Long texts fold once they are drawn, and give the next message a header.
+  const long = '想来的说一声。'.repeat(100)
+  await write(platform, MEETING, [...texts(20), '一句', long, '两句', long, long, ...texts(20)])
   await enterRoom(page, MEETING)
   await page.locator('#MessageList [data-id]').first().waitFor()
   const list = page.locator('#MessageList')
@@ -90,8 +94,10 @@ test('what comes moves nothing that is being read, and can all be read afterward
       await frame()
       moves.push(Math.abs(row.getBoundingClientRect().top - top))
     }
-    await frame()
-    moves.push(Math.abs(row.getBoundingClientRect().top - top))
+    for (let count = 0; count < 10; count++) {
+      await frame()
+      moves.push(Math.abs(row.getBoundingClientRect().top - top))
+    }
     return { id: row.id, moved: Math.max(...moves) }
   })
   expect(first.moved).toBeLessThan(1)
@@ -116,6 +122,43 @@ test('what comes moves nothing that is being read, and can all be read afterward
   const [start = 0, end = 0] = [Math.min(...seen), Math.max(...seen)]
   expect(seen.size).toBe(end - start + 1)
   expect(await list.locator('[id^="seq-"]').count()).toBeLessThanOrEqual(100)
+})
+
+test('a long text that folds stays in view, and a turn of the wheel ends the following', async ({
+  platform,
+  page,
+}) => {
+  await enterRoom(page, NOTICES)
+  await write(platform, NOTICES, ['想来的说一声。'.repeat(850), ...texts(40)])
+  await newest(page, '第40条')
+  const list = page.locator('#MessageList')
+  const row = list.locator('[data-id]', { hasText: '想来的说一声。' })
+  const place = async () => {
+    const [inner, outer] = [await row.boundingBox(), await list.boundingBox()]
+    return { top: (inner?.y ?? 0) - (outer?.y ?? 0), height: inner?.height ?? 0 }
+  }
+  await row.getByRole('button', { name: '展开' }).click()
+  await row.getByRole('button', { name: '收起' }).scrollIntoViewIfNeeded()
+  expect((await place()).top).toBeLessThan(-1000)
+  await row.getByRole('button', { name: '收起' }).click()
+  await vi.waitFor(async () => expect((await place()).top).toBeGreaterThanOrEqual(0))
+
+  await row.getByRole('button', { name: '展开' }).click()
+  await list.evaluate((list) => list.scrollBy(0, 1000))
+  await vi.waitFor(async () => expect((await place()).top).toBeLessThan(-500))
+  // As the window's size changes.
+  await page.evaluate(() => window.dispatchEvent(new Event('resize')))
+  await vi.waitFor(async () => expect((await place()).height).toBeLessThan(300))
+  await vi.waitFor(async () => expect((await place()).top).toBeGreaterThanOrEqual(0))
+
+  await list.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await vi.waitFor(async () => expect(await distance(page)).toBeLessThan(1))
+  await list.hover()
+  await page.mouse.wheel(0, -3)
+  await vi.waitFor(async () => expect(await distance(page)).toBe(3))
+  await write(platform, NOTICES, ['下一条'])
+  await list.getByText('下一条').waitFor({ state: 'attached' })
+  expect(await distance(page)).toBeGreaterThan(3)
 })
 
 test('lines tell who came, pinned and withdrew', async ({ platform, page }) => {

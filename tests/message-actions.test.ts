@@ -7,6 +7,7 @@ import { test } from './harness/test'
 declare const __im: TimServices
 
 const HALL = '6100001/7100002'
+const MEETING = '6100001/7100003'
 const NOTICES = '6100001/7100001'
 const ADD = '/japi/channel/pc/reaction/new/declareEmoticon/opt/add'
 
@@ -77,9 +78,9 @@ test('a message that makes no sense keeps nobody from reading and answering', as
   const messageReply = { seq: 1, msgType: 1, summary: 's', nickName: { a: 1 } }
   const card = { data: [{ bizType: 10005, data: { name: { toString: 1 }, headUrl: [] } }] }
   const customData = { messageReply, card }
-  await platform.control.postMessages(7100002, [{ uid: xia, text: '你好', customData }])
+  await platform.control.postMessages(7100003, [{ uid: xia, text: '你好', customData }])
   const page = await signIn(ye)
-  await page.evaluate((hash) => (location.hash = hash), `#/channel/${HALL}?zvdg`)
+  await page.evaluate((hash) => (location.hash = hash), `#/channel/${MEETING}?zvdg`)
   await page.reload()
   const greeting = page.locator('#MessageList [data-id]', { hasText: '你好' })
   await greeting.getByRole('button', { name: '邀你加入：Zerva频道' }).waitFor()
@@ -95,7 +96,7 @@ test('a message that makes no sense keeps nobody from reading and answering', as
       type: 'TIMImageElem',
       payload,
     }
-    __im.getObservable('rnew', 7100002).next([sent as never])
+    __im.getObservable('rnew', 7100003).next([sent as never])
   }, sequence)
   await row(page, sequence).getByText('[图片]').waitFor()
   expect(await openMenu(page, sequence)).toContain('回复')

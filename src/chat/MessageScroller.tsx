@@ -15,9 +15,9 @@ interface Props {
   children: ReactNode
 }
 
-/** The first row that the reader sees, and where. */
-interface Hold {
-  row: Element | undefined
+/** A row that the reader sees, and where. */
+interface Held {
+  row: HTMLElement
   top: number
 }
 
@@ -29,14 +29,21 @@ const UNTIL_CALM = 100
 
 /**
  * Scrolls the messages, and moves no row that is being read: at the newest message it stays there,
- * anywhere else the first visible row stays where it is, whatever comes, goes or changes its height.
+ * anywhere else the visible rows stay where they are, whatever comes, goes or changes its height.
  */
 export class MessageScroller extends Component<Props> {
   readonly #scroller = createRef<HTMLDivElement>()
   readonly #rows = createRef<HTMLDivElement>()
-  readonly #sizes = new ResizeObserver(() => this.#isAtNewest && this.#scrollToBottom())
+  readonly #sizes = new ResizeObserver(() =>
+    this.#isAtNewest ? this.#scrollToBottom() : this.#keep(),
+  )
+  /** A row that changes by itself may shrink the list, and the browser would scroll it to its end. */
+  readonly #changes = new MutationObserver(() => this.#isAtNewest || this.#keep())
   #isAtNewest = true
+  /** What he saw when he last scrolled: older messages may come in between and above. */
+  #held: readonly Held[] = []
   #lastTop = 0
+  #lastHeight = 0
   /** The oldest rows would move if the block above them went: it does once nobody sees it. */
   #hasBlockAbove = false
   #checking: ReturnType<typeof setTimeout> | undefined
@@ -44,21 +51,28 @@ export class MessageScroller extends Component<Props> {
   override componentDidMount() {
     for (const { current } of [this.#scroller, this.#rows])
       if (current) this.#sizes.observe(current)
-    this.#settle(undefined)
+    if (this.#rows.current) {
+      const kinds = { childList: true, subtree: true, attributeFilter: ['class'] }
+      this.#changes.observe(this.#rows.current, kinds)
+    }
+    this.#scrollToBottom()
+    this.#settle()
   }
 
   override componentWillUnmount() {
     this.#sizes.disconnect()
+    this.#changes.disconnect()
     clearTimeout(this.#checking)
   }
 
-  override getSnapshotBeforeUpdate(): Hold {
-    const [row] = this.#isAtNewest ? [] : this.#visibleRows()
-    return { row, top: row?.getBoundingClientRect().top ?? 0 }
+  override getSnapshotBeforeUpdate() {
+    // The browser may not have told yet.
+    if (this.#hasReaderScrolled()) this.#look(true)
+    return null
   }
 
-  override componentDidUpdate(_props: Props, _state: unknown, hold: Hold) {
-    this.#settle(hold)
+  override componentDidUpdate() {
+    this.#settle()
   }
 
   override render() {
@@ -81,22 +95,38 @@ export class MessageScroller extends Component<Props> {
   }
 
   /** Right after the rows were drawn, before anybody sees them. */
-  #settle(hold: Hold | undefined) {
+  #settle() {
     const { scrollStatus } = this.props.data
+    const isLed = this.#isAtNewest || isLeading(scrollStatus)
     if (scrollStatus === ScrollStatus.TO_TARGET) this.#showTarget()
-    else if (!hold || this.#isAtNewest || isLeading(scrollStatus)) this.#scrollToBottom()
-    else this.#keep(hold)
+    else if (isLed) this.#scrollToBottom()
+    else this.#keep()
     if (scrollStatus !== ScrollStatus.NONE) {
       chatMessageService.updateSingle({ key: 'scrollStatus', value: ScrollStatus.NONE })
     }
-    this.#onScroll()
+    this.#onScroll(isLed)
   }
 
-  /** The browser keeps the row itself, except at the very top. */
-  #keep({ row, top }: Hold) {
+  /**
+   * The browser does that itself, except at the very top and where the text that was read has gone.
+   * A row that has shrunk out of view leaves it to the next one.
+   */
+  #keep() {
     const scroller = this.#scroller.current
-    if (!scroller || scroller.scrollTop > 0 || !row?.isConnected) return
-    scroller.scrollTop = row.getBoundingClientRect().top - top
+    if (!scroller) return
+    const { top: start } = scroller.getBoundingClientRect()
+    const rows = this.#held.flatMap(({ row, top }) => {
+      const box = row.getBoundingClientRect()
+      return row.isConnected ? { row, moved: box.top - top, bottom: top + box.height } : []
+    })
+    if (!rows.some(({ moved }) => Math.abs(moved) < 1)) {
+      const kept = rows.find(({ bottom }) => bottom > start)
+      if (kept) scroller.scrollTop += kept.moved
+      else rows[0]?.row.scrollIntoView({ block: 'nearest' })
+    }
+    this.#held = rows.map(toHeld)
+    this.#lastTop = scroller.scrollTop
+    this.#lastHeight = scroller.scrollHeight
   }
 
   #scrollToBottom() {
@@ -104,6 +134,7 @@ export class MessageScroller extends Component<Props> {
     if (!scroller) return
     scroller.scrollTop = scroller.scrollHeight
     this.#lastTop = scroller.scrollTop
+    this.#lastHeight = scroller.scrollHeight
   }
 
   #showTarget() {
@@ -113,34 +144,51 @@ export class MessageScroller extends Component<Props> {
   }
 
   #onScrollEvent() {
-    // The reader has scrolled himself: where a message's menu is open, there is another message now.
-    if (this.#scroller.current?.scrollTop !== this.#lastTop) {
-      getSingleInstance(InteractServices).emit('CLOSE_OPRATION')
-    }
-    this.#onScroll()
+    const hasScrolled = this.#hasReaderScrolled()
+    // Where a message's menu is open, there is another message now.
+    if (hasScrolled) getSingleInstance(InteractServices).emit('CLOSE_OPRATION')
+    else if (!this.#isAtNewest) this.#keep()
+    this.#onScroll(hasScrolled)
   }
 
-  #onScroll() {
+  /** When rows become higher or lower, the browser scrolls by itself. */
+  #hasReaderScrolled(): boolean {
+    const { scrollTop, scrollHeight } = this.#scroller.current ?? {}
+    return scrollTop !== this.#lastTop && scrollHeight === this.#lastHeight
+  }
+
+  #onScroll(hasScrolled: boolean) {
     const scroller = this.#scroller.current
     if (!scroller) return
-    const { scrollTop, scrollHeight, clientHeight } = scroller
-    const below = scrollHeight - scrollTop - clientHeight
-    const { isFirstPage, isLastPage } = this.props.data
-    // What grows below the reader doesn't lead him away from the newest message; he does.
-    const stays = this.#isAtNewest && scrollTop >= this.#lastTop
-    const isAtBottom = below < SCROLL_BOTTOM_DISTANCE || stays
-    this.#isAtNewest = isLastPage && isAtBottom
-    this.#lastTop = scrollTop
-    // At the newest message there is nothing to hold, and looking for it would cost a layout.
-    const [first, last] = this.#isAtNewest ? [] : this.#visibleRows()
-    chatMessageService.setReader({ first: first?.dataset.id, last: last?.dataset.id, isAtBottom })
+    chatMessageService.setReader(this.#look(hasScrolled))
     this.#loadMore()
     clearTimeout(this.#checking)
     this.#checking = setTimeout(() => this.#loadMore(), UNTIL_CALM)
-    if (isFirstPage && this.#hasBlockAbove && scrollTop >= BLOCK_HEIGHT) {
+    if (this.props.data.isFirstPage && this.#hasBlockAbove && scroller.scrollTop >= BLOCK_HEIGHT) {
       this.#hasBlockAbove = false
       this.forceUpdate()
     }
+  }
+
+  /** Finds out where the reader is now. */
+  #look(hasScrolled: boolean) {
+    const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = this.#scroller.current ?? {}
+    const below = scrollHeight - scrollTop - clientHeight
+    // What grows below him doesn't lead him away from the newest message. He does, even if he has only
+    // begun to scroll upwards.
+    const isAtBottom =
+      below <= 1 ||
+      (this.#isAtNewest && scrollTop >= this.#lastTop) ||
+      (below < SCROLL_BOTTOM_DISTANCE && scrollTop > this.#lastTop)
+    this.#isAtNewest = this.props.data.isLastPage && isAtBottom
+    this.#lastTop = scrollTop
+    this.#lastHeight = scrollHeight
+    // At the newest message there is nothing to hold, and looking for it would cost a layout.
+    const rows = this.#isAtNewest ? [] : this.#visibleRows()
+    if (hasScrolled || this.#isAtNewest || this.#held.length === 0) {
+      this.#held = rows.map((row) => toHeld({ row }))
+    }
+    return { first: rows[0]?.dataset.id, last: rows.at(-1)?.dataset.id, isAtBottom }
   }
 
   #loadMore() {
@@ -153,12 +201,11 @@ export class MessageScroller extends Component<Props> {
       requestServices.getNextList()
   }
 
-  /** The first and the last one. */
-  #visibleRows(): [HTMLElement | undefined, HTMLElement | undefined] {
+  #visibleRows(): HTMLElement[] {
     const [scroller, list] = [this.#scroller.current, this.#rows.current]
-    if (!scroller || !list) return [undefined, undefined]
+    if (!scroller || !list) return []
     const { top, bottom } = scroller.getBoundingClientRect()
-    const rows = list.querySelectorAll<HTMLElement>(':scope > [data-id]')
+    const rows = [...list.querySelectorAll<HTMLElement>(':scope > [data-id]')]
     const placeOf = (isBeyond: (box: DOMRect) => boolean) => {
       let [start, end] = [0, rows.length]
       while (start < end) {
@@ -169,9 +216,14 @@ export class MessageScroller extends Component<Props> {
       }
       return start
     }
-    return [rows[placeOf((box) => box.bottom > top)], rows[placeOf((box) => box.top >= bottom) - 1]]
+    return rows.slice(
+      placeOf((box) => box.bottom > top),
+      placeOf((box) => box.top >= bottom),
+    )
   }
 }
+
+const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: row.getBoundingClientRect().top })
 
 /** To another place than where the reader is. */
 const isLeading = (status: ScrollStatus) =>

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { getSingleInstance } from '../../services/service-look-up'
 import { MessageServices } from './message-services'
 
@@ -53,6 +54,10 @@ export function useFold(ID: string, text: string, isAllowed: boolean) {
     isFoldable: mayFold && isFoldable,
     /** As much of the text as is needed. */
     needed: isFolded ? text.slice(0, length) : text,
-    toggle: () => setIsOpen(!isOpen),
+    toggle() {
+      flushSync(() => setIsOpen(!isOpen))
+      // What follows it comes up to the reader, who wants to see what he has folded.
+      if (isOpen) box.current?.closest('[data-id]')?.scrollIntoView({ block: 'nearest' })
+    },
   }
 }
