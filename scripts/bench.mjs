@@ -145,7 +145,7 @@ async function measureRunning(
   }
   await signIn(page, platform.addresses, OWNER)
   if (isWanted('page')) report('room entry to first row', median(await roomTimes(page)), 'ms')
-  if (isWanted('room')) await reportRoom(page)
+  if (isWanted('room')) await reportRoom(page, platform.addresses)
   if (isWanted('side-bar')) await measureSideBar(page, platform.addresses)
   if (isWanted('members')) {
     await measureMembers(page, platform.addresses, dataFolder)
@@ -175,8 +175,12 @@ async function measureSideBar(
   report('the same, 50 messages a second in 50 rooms', writing, 'ms')
 }
 
-async function reportRoom(/** @type {import('playwright-core').Page} */ page) {
-  const room = await measureRoom(page)
+/**
+ * @param {import('playwright-core').Page} page
+ * @param {import('./platform.mjs').Addresses} addresses
+ */
+async function reportRoom(page, addresses) {
+  const room = await measureRoom(page, addresses)
   report('first visible row, moved by older pages', room.moved, 'px')
   report('new messages shown at 50/s, 95th percentile', p95(room.times), 'ms')
   report('longest task at 50 messages/s, if over 50 ms', room.longest, 'ms')

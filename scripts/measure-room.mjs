@@ -1,13 +1,20 @@
+import { order } from './platform-orders.mjs'
+
 /** @typedef {import('playwright-core').Page} Page */
 
 const ROOM = 7100003
 const OTHER_ROOM = 7100002
+const WRITER = 30010003
 
 /**
  * What the list of a room costs while others write. The messages come from the page itself, as if its
  * chat had received them: the list alone is measured.
+ * @param {Page} page
+ * @param {import('./platform.mjs').Addresses} addresses
  */
-export async function measureRoom(/** @type {Page} */ page) {
+export async function measureRoom(page, addresses) {
+  const posts = Array.from({ length: 300 }, (_, place) => ({ uid: WRITER, text: toText(place) }))
+  await order(addresses, 'post-messages', { subChannelId: ROOM, posts })
   await page.evaluate(() => {
     const { location } = /** @type {any} */ (globalThis)
     location.hash = '#/channel/discover?zvdg'
@@ -21,6 +28,10 @@ export async function measureRoom(/** @type {Page} */ page) {
   const burst = await page.evaluate(writeAtOnce)
   return { moved, ...flushes, burst, ...(await growth(page)) }
 }
+
+/** Long texts fold as soon as they are drawn. */
+const toText = (/** @type {number} */ place) =>
+  `第${place}条，周六的四人局还差一位。`.repeat(place % 4 ? 1 : 40)
 
 async function enter(/** @type {Page} */ page, /** @type {number} */ room) {
   await page.evaluate((room) => {
@@ -78,11 +89,12 @@ async function readUpwards() {
     list.scrollTop = page % 2 ? 0 : 60
     await room.frame()
     let { top } = row.getBoundingClientRect()
-    for (let count = 0; count < 600 && room.rows()[0] === row; count++) {
+    for (let count = 0, after = 0; count < 600 && after < 10; count++) {
       await room.frame()
       const now = row.getBoundingClientRect().top
       most = Math.max(most, Math.abs(now - top))
       top = now
+      if (room.rows()[0] !== row) after++
     }
   }
   return most
