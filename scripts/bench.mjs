@@ -9,7 +9,7 @@ import { build } from './build.mjs'
 import { endChild, startChild } from './children.mjs'
 import { prepareShell } from './install.mjs'
 import { measureActions } from './measure-actions.mjs'
-import { measureEntering } from './measure-entering.mjs'
+import { measureEntering, measureTalking } from './measure-entering.mjs'
 import { measureMedia } from './measure-media.mjs'
 import { menuTimes, openMembers, scrollingTask, searchingTask } from './measure-members.mjs'
 import { measureMessages } from './measure-messages.mjs'
@@ -267,6 +267,12 @@ async function measureChat(
   if (isWanted('voice')) {
     const entries = await measureEntering(one.page)
     report('click to "语音已连接"', median(entries), 'ms')
+    const applications = [one.application, other.application]
+    const shares = await measureTalking([one.page, other.page], () =>
+      applications.map(({ pid }) => processorTime(pid ?? 0)),
+    )
+    report('processor time of a client that talks, of one core', 100 * Number(shares[0]), '%')
+    report('processor time of one that listens, of one core', 100 * Number(shares[1]), '%')
     const { unmutings, delays } = await measureVoice([one.page, other.page], addresses.voice)
     report('unMuteVoice to the first sound at the other page', median(unmutings), 'ms')
     report('tone through the service, later than directly', median(delays), 'ms')

@@ -71,9 +71,12 @@ test('one click leads into a conversation, and one out of it', async ({ app, mee
   })
   await button(page, '进入语音聊天').click()
   await isConnected(page)
-  await vi.waitFor(() =>
-    expect(asked.slice(0, 3)).toEqual(['second/permission ', 'voice/info ', 'setUserMute type=2']),
-  )
+  await vi.waitFor(() => {
+    // What the room itself has asked may still be on its way.
+    const first = asked.indexOf('second/permission ')
+    const steps = ['second/permission ', 'voice/info ', 'setUserMute type=2']
+    expect(asked.slice(first, first + 3)).toEqual(steps)
+  })
 
   for (const each of [page, other]) {
     const people = row(each, FIRST_TABLE)

@@ -207,6 +207,7 @@ export class PlayedStream {
 
   /** Muted tracks carry silence. */
   protected updateAudioImpl(): void {
+    this.#restMeter()
     const tracks = this.media_stream?.getAudioTracks()
     if (!tracks) return
     ZvrtcLogger.log('audio_tracks : ', tracks)
@@ -242,7 +243,14 @@ export class PlayedStream {
     }
     ZvrtcLogger.log('init sound meter, media_stream ： ', media)
     this.#meter.sound.init(media, this.biz_type, this.#volume_threshold, () => {})
+    this.#restMeter()
     return this.#meter.sound
+  }
+
+  /** Silence needs no measuring, which costs as much as a voice. */
+  #restMeter() {
+    if (this.is_muted) this.#meter?.context.suspend()
+    else this.#meter?.context.resume()
   }
 
   #endMeter() {

@@ -16,6 +16,7 @@ export class Microphone {
 
   constructor() {
     this.#gain.connect(this.#output)
+    this.#context.suspend()
   }
 
   get media(): MediaStream {
@@ -41,7 +42,11 @@ export class Microphone {
     const media = wanted && (await navigator.mediaDevices.getUserMedia({ audio: wanted }))
     this.#release()
     this.#captured = wanted
-    if (!media) return
+    if (!media) {
+      await this.#context.suspend()
+      return
+    }
+    await this.#context.resume()
     const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: media })
     source.connect(this.#gain)
     this.#release = () => {
