@@ -1,6 +1,6 @@
 import { filter, firstValueFrom } from 'rxjs'
 import { isChannelId } from '#common/channel-ids'
-import { defaultLogger } from '../log/page-log'
+import { defaultLogger, getIsDebug } from '../log/page-log'
 import { getFidByGroupId, getFidByTopicId } from './ids'
 import { IM, IM_SDK_STATE, IM_SDK_TYPE } from './im-constants'
 import type { ClientEvent, IMLoginParams, IMProxy, UIEvent } from './im-proxy'
@@ -54,9 +54,11 @@ export class IMManager {
 
   /** Tells what either client tells, but that it isn't ready only once neither is. */
   on(name: string, listener: (event: ImEvent) => void): void {
+    // A line for each message takes longer than the message.
+    const isTraced = getIsDebug()
     for (const proxy of this.#proxies) {
       proxy.on(name, (event) => {
-        defaultLogger.debug('IM event', proxy.imType, name)
+        if (isTraced) defaultLogger.debug('IM event', proxy.imType, name)
         if (name === IM.EVENT.SDK_NOT_READY && !this.#haveAllFailed()) return
         listener({ ...event, __imType: proxy.imType })
       })
