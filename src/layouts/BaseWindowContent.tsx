@@ -1,8 +1,9 @@
-import { lazy, type ReactNode, Suspense, useEffect } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useParams, useRevalidator } from 'react-router'
 import { MessageNotifyService } from '../alerts/message-notify-service'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { ChatContentServices } from '../chat/chat-content-services'
+import { loadedLater } from '../components/loaded-later'
 import { useIMInit } from '../im/useIMInit'
 import { useService } from '../services/service-look-up'
 import { useHotKeyRegister } from '../settings/hotkeys/useHotKeyRegister'
@@ -12,7 +13,10 @@ import { useAppDispatch } from '../store/app-hooks'
 import { appReady } from '../store/page-actions'
 import { useUserInfoSyncFromCache } from './useUserInfoSyncFromCache'
 
-const DialogsLazy = lazy(() => import('./Dialogs'))
+const Dialogs = loadedLater(async () => (await import('./Dialogs')).Dialogs)
+
+/** However busy the page is, dialogs can be asked for after this time. */
+const LONGEST_WAIT = 1000
 
 interface BaseWindowContentProps {
   className?: string | undefined
@@ -37,12 +41,20 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
 
   return (
     <div className={className}>
-      <Suspense>
-        <DialogsLazy />
-      </Suspense>
+      <LaterDialogs />
       {children}
     </div>
   )
+}
+
+/** Their code would hold up what is looked at first. */
+function LaterDialogs() {
+  const [isTime, setTime] = useState(false)
+  useEffect(() => {
+    const waiting = requestIdleCallback(() => setTime(true), { timeout: LONGEST_WAIT })
+    return () => cancelIdleCallback(waiting)
+  }, [])
+  return isTime && <Dialogs />
 }
 
 /** System notices are answered for the first-level channel that is open. */

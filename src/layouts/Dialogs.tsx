@@ -20,7 +20,7 @@ import { ReportMessageModal } from '../messages/report/ReportMessageModal'
 import { ModalSetting } from '../settings/dialog/ModalSetting'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
-export default function Dialogs() {
+export function Dialogs() {
   return (
     <Apart>
       <ModalSetting />
