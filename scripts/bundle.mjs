@@ -11,15 +11,27 @@ const pages = {
 }
 
 /**
- * What documents start with, in few files: each costs a request that the application answers itself.
- * The captcha's document shares next to nothing.
+ * All that a document starts with, in one file: each costs a request that the application answers
+ * itself. What it shares lies in the file of higher priority.
+ *
+ * @returns {import('vite').Rolldown.CodeSplittingGroup}
  */
-const startFiles = {
-  name: 'start',
-  tags: /** @type {['$initial']} */ (['$initial']),
-  test: (/** @type {string} */ id) => !id.includes('captcha'),
-  entriesAware: true,
-  entriesAwareMergeThreshold: 20_000,
+function startFile(/** @type {string} */ name, /** @type {string} */ document, priority = 0) {
+  const modules = new Set([join(repository, 'src', document)])
+  return {
+    priority,
+    name(id, graph) {
+      if (modules.size === 1) {
+        // The set grows while it is gone through.
+        for (const module of modules) {
+          for (const imported of graph.getModuleInfo(module)?.importedIds ?? []) {
+            modules.add(imported)
+          }
+        }
+      }
+      return modules.has(id) ? name : null
+    },
+  }
 }
 
 /** Bundles the target's entries into the folder. */
@@ -73,7 +85,9 @@ export async function bundle(
           input: entries,
           checks: { eval: false, bundlerTimings: false },
           output: {
-            codeSplitting: { groups: [startFiles] },
+            codeSplitting: {
+              groups: [startFile('start', 'subwindow.html', 1), startFile('main', 'index.html')],
+            },
             // The bridge is there before any module that expects it.
             strictExecutionOrder: true,
             // By itself it lists all that share the file.
