@@ -166,9 +166,9 @@ test('a room of another channel opens as soon as its user has joined that', asyn
   app,
   platform,
 }) => {
-  const page = await signIn(app, platform, ye)
-  // Which channel the room belongs to stands in the list of rooms.
+  // Which channel the room belongs to stands in the list of rooms, which an open channel loads at once.
   const answer = await platform.control.hold('/japi/channel/pc/v3/second/secondChannelList?')
+  const page = await signIn(app, platform, ye)
   await go(page, '6100001/7200004')
   await page.getByRole('main').getByText('加入频道后可以查看该子频道').waitFor()
   await answer()
