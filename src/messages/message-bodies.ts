@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react'
 import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
+import { ClaimCard } from './cards/ClaimCard'
+import { TeamUpCard } from './cards/TeamUpCard'
 import type { ChatListMessage } from './chat-list-message'
 import { isSticker, readBizData } from './custom-data'
 import { FaceMessage } from './media/FaceMessage'
@@ -25,8 +27,8 @@ const BODIES = {
   video: VideoMessage,
   lottery: SummaryMessage,
   collectionForm: SummaryMessage,
-  driveBlack: SummaryMessage,
-  declare: SummaryMessage,
+  driveBlack: TeamUpCard,
+  declare: ClaimCard,
 } satisfies Record<string, ComponentType<MessageBodyProps>>
 
 const KINDS: Record<string, keyof typeof BODIES> = {
