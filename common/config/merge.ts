@@ -43,6 +43,8 @@ function moveTo(platform: LocalPlatform): typeof defaults {
   return {
     ...Object.fromEntries(moved),
     VEBO_HOST: new URL(platform.main).host,
+    // Where the demo account is at home.
+    NOTIFY_SWITCH_CHANNEL_LIST: `${defaults.NOTIFY_SWITCH_CHANNEL_LIST},6100001`,
     PASSPORT_PUBLIC_KEY: platform.publicKey ?? '',
     WEB_IM_URL: platform.main.replace(/^http/, 'ws') + WEB_IM_PATH,
     VOD_UPLOAD_URL: `${platform.main}/local/videos`,

@@ -1,3 +1,4 @@
+import { without } from 'es-toolkit'
 import { SubChannelGroupType, SubChannelType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import { addFixedGroups, addSubChannelAdmins, groupsOf } from './identity-groups'
@@ -41,6 +42,21 @@ export function addSubChannelGroup(
   return added
 }
 
+/** Rooms outside of all groups stand in one without a name, which clients know by the number 0. */
+export const groupNumber = ({ id, name }: Group): number => (name ? id : 0)
+
+export const groupsIn = (state: State, firstChannelId: number): Group[] =>
+  (state.firstChannels[firstChannelId]?.groupIds ?? []).flatMap((id) => state.groups[id] ?? [])
+
+/** Where a first-level channel has its rooms outside of all groups: above them, if there were none. */
+export function ungroupedIn(state: State, channel: FirstChannel): Group {
+  const known = groupsIn(state, channel.id).find((group) => groupNumber(group) === 0)
+  if (known) return known
+  const added = addSubChannelGroup(state, channel, '')
+  channel.groupIds = [added.id, ...without(channel.groupIds, added.id)]
+  return added
+}
+
 export type NewSubChannel = Partial<SubChannel> & Pick<SubChannel, 'id' | 'name'>
 
 /** Everybody may view it and speak in it. */
@@ -58,26 +74,32 @@ export function addSubChannel(state: State, group: Group, subChannel: NewSubChan
   return added
 }
 
-/** To the end of another group. */
-export function moveSubChannel(state: State, { id }: SubChannel, target?: Group): void {
-  for (const group of Object.values(state.groups)) {
-    group.subChannelIds = group.subChannelIds.filter((each) => each !== id)
+/** To the end of another group of its channel. Where it is linked in, it stays. */
+export function moveSubChannel(
+  state: State,
+  { id, firstChannelId }: SubChannel,
+  target: Group,
+): void {
+  for (const group of groupsIn(state, firstChannelId)) {
+    group.subChannelIds = without(group.subChannelIds, id)
   }
-  target?.subChannelIds.push(id)
+  target.subChannelIds.push(id)
 }
 
 /** Leaves its identity groups and its place in the side bar as well. */
 export function removeSubChannel(state: State, subChannel: SubChannel): void {
   const { id, firstChannelId } = subChannel
   delete state.subChannels[id]
-  moveSubChannel(state, subChannel)
+  for (const group of Object.values(state.groups)) {
+    group.subChannelIds = without(group.subChannelIds, id)
+  }
   for (const group of groupsOf(state, firstChannelId)) {
     if (group.subChannelId === id) delete state.identityGroups[group.id]
     for (const right of ['viewed', 'voiced'] as const) withdraw(group, right, id)
   }
   const channel = state.firstChannels[firstChannelId]
   if (channel?.defaultSubChannelId === id) {
-    const left = channel.groupIds.flatMap((group) => state.groups[group]?.subChannelIds ?? [])
+    const left = groupsIn(state, firstChannelId).flatMap((group) => group.subChannelIds)
     channel.defaultSubChannelId = left[0] ?? 0
   }
 }

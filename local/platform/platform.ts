@@ -47,6 +47,7 @@ import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
 import { reactions } from './features/reactions'
 import { revoking } from './features/revoking'
+import { roomGroups } from './features/room-groups'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
 import { sessions } from './features/sessions'
@@ -118,6 +119,7 @@ const features: readonly Feature[] = [
   profile,
   reactions,
   revoking,
+  roomGroups,
   runningClients,
   scanSignIn,
   sessions,

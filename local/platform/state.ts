@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 10
+export const STATE_VERSION = 11
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -26,8 +26,8 @@ export interface State {
   /** How first-level channels present themselves to those who look for one, by channel. */
   introductions: Record<number, Introduction>
   topics: Topic[]
-  /** By the sub-channel that lists them. */
-  listedLiveRooms: Record<number, ListedLiveRoom[]>
+  /** Those that are streaming, beside the ones of first-level channels. */
+  listedLiveRooms: ListedLiveRoom[]
   /** What the servers configure for every client, where that isn't as usual. */
   clientConfig: Record<string, unknown>
   /** Whether a member wants to be told of every message, by user, then by sub-channel. */
@@ -199,12 +199,25 @@ export interface SubChannel {
   bizType?: number
   /** The live room that it stands for. */
   liveRoomId?: number
+  /** The live rooms that it lists: these, or those of a category. */
+  listed?: { liveRoomIds: number[] } | { categoryId: number }
+  /** The last day on which its live room plays above all rooms, as YYYY-MM-DD. */
+  topUntil?: string
+  /** What it gathers posts of. */
+  sources?: PostSources
   /** Who sits there without a connection since the first day. */
   seatedUids?: number[]
   /** Any number without it. */
   maxPeopleNum?: number
   /** What clients show beside its name: to-dos, gifts, lotteries, streams. */
   extras?: Record<string, unknown>
+}
+
+export interface PostSources {
+  topicIds: number[]
+  publisherUids: number[]
+  /** A post must be of one of the topics and by one of the publishers. */
+  needsBoth: boolean
 }
 
 export interface Member {

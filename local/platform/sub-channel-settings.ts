@@ -1,15 +1,67 @@
 import { isEqual, uniq } from 'es-toolkit'
+import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
-import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
-import { groupsWithRight, moveSubChannel, type Right, setRight } from './channel-layout'
+import { isPostType, isVoiceType, SubChannelBizType, SubChannelType } from '#common/channel-kinds'
+import { RoleGroupType, SUB_CHANNEL_RIGHT } from '#common/identity-groups'
+import {
+  groupNumber,
+  groupsIn,
+  groupsWithRight,
+  moveSubChannel,
+  type Right,
+  setRight,
+  ungroupedIn,
+} from './channel-layout'
 import { BAD_REQUEST, Refusal } from './envelope'
+import { mustBePublishable } from './features/text-screening'
+import { Id, listOf, Switch } from './field-types'
 import { groupsOf } from './identity-groups'
-import type { State, SubChannel } from './state'
+import { listedIn, liveCategories } from './listed-live-rooms'
+import { findFirstChannel } from './rights'
+import type { Group, IdentityGroup, State, SubChannel } from './state'
+
+const LONGEST_NAME = 24
+const LONGEST_INTRO = 64
+const MOST_LIVE_ROOMS = 1000
+const DAY = 24 * 60 * 60 * 1000
+const LONGEST_TOP = 30 * DAY
+
+const { GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN } = RoleGroupType
+const { GROUP_TYPE_NORMAL, GROUP_TYPE_BLACK } = RoleGroupType
 
 const rights: [type: number, right: Right][] = [
   [SUB_CHANNEL_RIGHT.VIEW, 'viewed'],
   [SUB_CHANNEL_RIGHT.SPEAK, 'voiced'],
 ]
+
+const Ids = v.array(v.pipe(v.union([v.string(), v.number()]), v.transform(Number)))
+const Numbers = v.pipe(
+  v.string(),
+  v.transform((text) => text.split(',').flatMap((id) => (id.trim() ? [Number(id)] : []))),
+  v.array(v.pipe(v.number(), v.integer())),
+  v.maxLength(MOST_LIVE_ROOMS),
+)
+
+/** What managers send of a sub-channel. What its kind doesn't have is left alone. */
+export const SettingsFields = v.object({
+  name: v.optional(v.pipe(v.string(), v.trim(), v.nonEmpty())),
+  intro: v.optional(v.string()),
+  password: v.optional(v.pipe(v.string(), v.regex(/^\d{0,6}$/))),
+  slowSpeedMode: v.optional(Id),
+  maxPeopleNum: v.optional(Id),
+  notifyStatus: v.optional(Switch),
+  groupId: v.optional(Id),
+  permissionList: v.optional(listOf(v.object({ type: v.number(), identityGroupList: Ids }))),
+  roomIds: v.optional(Numbers),
+  cate2Id: v.optional(Id),
+  top: v.optional(Switch),
+  topExpireTime: v.optional(v.string()),
+  displayType: v.optional(Switch),
+  matchTopicIds: v.optional(v.pipe(v.string(), v.parseJson(), Ids)),
+  matchPublisherIds: v.optional(v.pipe(v.string(), v.parseJson(), Ids)),
+})
+
+type Sent = v.InferOutput<typeof SettingsFields>
 
 /** The identity groups that each right is limited to, none where everybody has it. */
 export const rightLists = (state: State, subChannel: SubChannel) =>
@@ -18,41 +70,77 @@ export const rightLists = (state: State, subChannel: SubChannel) =>
     identityGroupList: groupsWithRight(state, subChannel, right).map(({ id }) => String(id)),
   }))
 
+/** Those who manage the sub-channel keep every right in it. */
+const isFixed = ({ type }: IdentityGroup) =>
+  type === GROUP_TYPE_OWNER || type === GROUP_TYPE_ADMIN || type === GROUP_TYPE_SUB_ADMIN
+
 /** A right with all groups that it can be limited to. */
 export function describeRight(state: State, subChannel: SubChannel, right: Right) {
-  const selected = groupsWithRight(state, subChannel, right)
+  const withRight = groupsWithRight(state, subChannel, right)
+  const groups = groupsOf(state, subChannel.firstChannelId)
+    .filter(({ subChannelId }) => !subChannelId || subChannelId === subChannel.id)
+    .filter(({ type }) => type !== GROUP_TYPE_NORMAL)
+    .filter(({ type }) => right === 'viewed' || type !== GROUP_TYPE_BLACK)
   return {
-    allOpenSwitch: Number(selected.length === 0),
-    all: groupsOf(state, subChannel.firstChannelId)
-      .filter(({ subChannelId }) => !subChannelId || subChannelId === subChannel.id)
-      .map(({ id, name, type }) => ({
-        identityGroupId: String(id),
-        identityGroupName: name,
-        identityGroupType: type,
-      })),
-    selected: selected.map(({ id }) => String(id)),
+    allOpenSwitch: Number(withRight.length === 0),
+    all: groups.map((group) => ({
+      identityGroupId: String(group.id),
+      identityGroupName: group.name,
+      identityGroupType: group.type,
+      noEdit: isFixed(group),
+    })),
+    selected: groups
+      .filter((group) => isFixed(group) || withRight.includes(group))
+      .map(({ id }) => String(id)),
   }
 }
 
+export const bizTypeOf = ({ type, bizType }: SubChannel): number =>
+  bizType ?? (isVoiceType(type) ? SubChannelBizType.audio : SubChannelBizType.normal)
+
+const toDate = (time: number) => new Date(time).toLocaleDateString('sv')
+
 /** What its managers can change. */
-export const settingsOf = (state: State, subChannel: SubChannel) => ({
-  name: subChannel.name,
-  intro: subChannel.intro ?? '',
-  password: subChannel.password ?? '',
-  slowSpeedMode: subChannel.slowSpeedMode ?? 0,
-  notifyStatus: Number(subChannel.notifiesAll ?? false),
-  groupId:
-    Object.values(state.groups).find((group) => group.subChannelIds.includes(subChannel.id))?.id ??
-    0,
-  permissionList: rightLists(state, subChannel),
-})
+export function settingsOf(state: State, subChannel: SubChannel) {
+  const { listed, sources, topUntil = '' } = subChannel
+  const categoryId = listed && 'categoryId' in listed ? listed.categoryId : 0
+  const { topicIds = [], publisherUids = [] } = sources ?? {}
+  const group = groupsIn(state, subChannel.firstChannelId).find(({ subChannelIds }) =>
+    subChannelIds.includes(subChannel.id),
+  )
+  const isOnTop = topUntil >= toDate(Date.now())
+  return {
+    name: subChannel.name,
+    intro: subChannel.intro ?? '',
+    password: subChannel.password ?? '',
+    slowSpeedMode: subChannel.slowSpeedMode ?? 0,
+    maxPeopleNum: subChannel.maxPeopleNum,
+    notifyStatus: Number(subChannel.notifiesAll ?? false),
+    groupId: group ? groupNumber(group) : 0,
+    permissionList: rightLists(state, subChannel),
+    roomIds:
+      subChannel.type === SubChannelType.listLive
+        ? listedIn(state, subChannel)
+            .map(({ id }) => id)
+            .join(',')
+        : '',
+    cate2Id: categoryId,
+    c2name: liveCategories(state).find(({ id }) => id === categoryId)?.name ?? '',
+    top: Number(isOnTop),
+    topExpireTime: isOnTop ? topUntil : '',
+    displayType: Number(sources?.needsBoth ?? false),
+    matchTopicList: state.topics.filter(({ id }) => topicIds.includes(id)),
+    matchPublisherList: publisherUids.map((uid) => ({
+      uid,
+      nickname: state.accounts[uid]?.nickname ?? '',
+    })),
+  }
+}
 
 type Settings = ReturnType<typeof settingsOf>
 
-/** How members hear of a change. */
-const notices: Record<keyof Settings, number> = {
-  name: EnumBizType.SubCNChangeName,
-  intro: EnumBizType.SubCNChangeName,
+/** How members hear of a change; of most as of a new name. */
+const notices: Partial<Record<keyof Settings, number>> = {
   password: EnumBizType.ChannelPasswordStatus,
   slowSpeedMode: EnumBizType.SubCNSendCD,
   notifyStatus: EnumBizType.NotifyStatusChange,
@@ -60,32 +148,75 @@ const notices: Record<keyof Settings, number> = {
   permissionList: EnumBizType.IdentityModified,
 }
 
-type Changes = Partial<Pick<SubChannel, 'name' | 'intro' | 'password' | 'slowSpeedMode'>> & {
-  notifyStatus?: boolean | undefined
-  groupId?: number | undefined
-  permissionList?: { type: number; identityGroupList: number[] }[] | undefined
+/** Refuses what can't be, before anything is changed. */
+export function checkSettings(
+  state: State,
+  { type, firstChannelId, name: known }: Pick<SubChannel, 'type' | 'firstChannelId' | 'name'>,
+  sent: Sent,
+): void {
+  const { name = known, intro = '' } = sent
+  if (name !== known) mustBePublishable(name, '子频道名称', LONGEST_NAME)
+  mustBePublishable(intro, '子频道简介', LONGEST_INTRO)
+  if (sent.groupId !== undefined) findGroup(state, firstChannelId, sent.groupId)
+  if (type === SubChannelType.listLive && sent.roomIds?.length === 0) {
+    throw new Refusal(BAD_REQUEST, '请填写直播间号')
+  }
+  const isKnown = liveCategories(state).some(({ id }) => id === sent.cate2Id)
+  if (type === SubChannelType.listCate && sent.cate2Id !== undefined && !isKnown) {
+    throw new Refusal(BAD_REQUEST, '请选择二级分区')
+  }
+  const { top, topExpireTime = '' } = sent
+  const [today, last] = [toDate(Date.now()), toDate(Date.now() + LONGEST_TOP)]
+  if (top && !(topExpireTime >= today && topExpireTime <= last)) {
+    throw new Refusal(BAD_REQUEST, '顶部展示生效期不正确')
+  }
 }
 
-/** Answers the business types of the notices that tell of it. */
-export function changeSettings(state: State, subChannel: SubChannel, changes: Changes): number[] {
-  const { groupId, permissionList = [], notifyStatus, ...fields } = changes
+export function findGroup(state: State, firstChannelId: number, number: number): Group {
+  const group = groupsIn(state, firstChannelId).find((each) => groupNumber(each) === number)
+  if (group) return group
+  if (number === 0) return ungroupedIn(state, findFirstChannel(state, firstChannelId))
+  throw new Refusal(BAD_REQUEST, '分组不存在')
+}
+
+/** Changes what was checked. Answers the business types of the notices that tell of it. */
+export function changeSettings(state: State, subChannel: SubChannel, sent: Sent): number[] {
+  const { type, firstChannelId } = subChannel
   const before = settingsOf(state, subChannel)
-  if (groupId !== undefined && groupId !== before.groupId) {
-    const group = state.groups[groupId]
-    if (group?.firstChannelId !== subChannel.firstChannelId) {
-      throw new Refusal(BAD_REQUEST, '分组不存在')
-    }
-    moveSubChannel(state, subChannel, group)
+  if (sent.groupId !== undefined && sent.groupId !== before.groupId) {
+    moveSubChannel(state, subChannel, findGroup(state, firstChannelId, sent.groupId))
   }
-  for (const { type, identityGroupList } of permissionList) {
-    const right = rights.find(([each]) => each === type)?.[1]
+  for (const { type: rightType, identityGroupList } of sent.permissionList ?? []) {
+    const right = rights.find(([each]) => each === rightType)?.[1]
     if (right) setRight(state, subChannel, right, identityGroupList)
   }
-  Object.assign(subChannel, fields, notifyStatus !== undefined && { notifiesAll: notifyStatus })
+  const { name, intro, password, slowSpeedMode, maxPeopleNum, notifyStatus } = sent
+  const { roomIds, cate2Id, top, topExpireTime } = sent
+  const changes: Partial<SubChannel> = {
+    ...(name && { name }),
+    ...(intro !== undefined && { intro }),
+    ...(password !== undefined && { password }),
+    ...(slowSpeedMode !== undefined && { slowSpeedMode }),
+    ...(notifyStatus !== undefined && { notifiesAll: notifyStatus }),
+    ...(isVoiceType(type) && maxPeopleNum && { maxPeopleNum }),
+    ...(type === SubChannelType.listLive && roomIds && { listed: { liveRoomIds: roomIds } }),
+    ...(type === SubChannelType.listCate && cate2Id && { listed: { categoryId: cate2Id } }),
+    ...(top !== undefined && { topUntil: (top && topExpireTime) || '' }),
+    ...(isPostType(type) && {
+      sources: {
+        topicIds: sent.matchTopicIds ?? subChannel.sources?.topicIds ?? [],
+        publisherUids: sent.matchPublisherIds ?? subChannel.sources?.publisherUids ?? [],
+        needsBoth: sent.displayType ?? subChannel.sources?.needsBoth ?? false,
+      },
+    }),
+  }
+  Object.assign(subChannel, changes)
 
   const after = settingsOf(state, subChannel)
-  const names = Object.keys(notices) as (keyof Settings)[]
+  const names = Object.keys(after) as (keyof Settings)[]
   return uniq(
-    names.filter((name) => !isEqual(before[name], after[name])).map((name) => notices[name]),
+    names
+      .filter((each) => !isEqual(before[each], after[each]))
+      .map((each) => notices[each] ?? EnumBizType.SubCNChangeName),
   )
 }

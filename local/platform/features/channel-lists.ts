@@ -1,6 +1,7 @@
 import * as v from 'valibot'
-import { SubChannelBizType, SubChannelType } from '#common/channel-kinds'
+import { SubChannelType } from '#common/channel-kinds'
 import { signedInCaller } from '../callers'
+import { groupNumber, groupsIn } from '../channel-layout'
 import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
@@ -20,6 +21,7 @@ import {
   viewableIn,
 } from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
+import { bizTypeOf } from '../sub-channel-settings'
 import { describeDissolution } from './dissolving'
 import { isNoted } from './notice-switches'
 import { pictureAddress } from './pictures'
@@ -102,7 +104,7 @@ export const channelLists: Feature = {
         secondChannelId: id,
         secondChannelName: name,
         secondChannelType: type,
-        secondChannelBizType: subChannel.bizType ?? SubChannelBizType.normal,
+        secondChannelBizType: bizTypeOf(subChannel),
         secondChannelImTopicId: type === SubChannelType.post ? '' : topicIdOf(firstChannelId, id),
         extFirstChannelId: firstChannelId,
         extFirstChannelName: state.firstChannels[firstChannelId]?.name,
@@ -128,15 +130,13 @@ export const channelLists: Feature = {
     }
     const roomsOf = (channel: FirstChannel, uid: number) => {
       const rightsOf = rightsOfUser(state, uid)
-      return channel.groupIds
-        .flatMap((id) => state.groups[id] ?? [])
-        .map((group) => ({
-          group,
-          rooms: group.subChannelIds
-            .flatMap((id) => state.subChannels[id] ?? [])
-            // Rooms of other channels stand there for everybody, and say at the door whom they are for.
-            .filter((room) => room.firstChannelId !== channel.id || rightsOf(room).mayView),
-        }))
+      return groupsIn(state, channel.id).map((group) => ({
+        group,
+        rooms: group.subChannelIds
+          .flatMap((id) => state.subChannels[id] ?? [])
+          // Rooms of other channels stand there for everybody, and say at the door whom they are for.
+          .filter((room) => room.firstChannelId !== channel.id || rightsOf(room).mayView),
+      }))
     }
 
     host.get(`${PATH}/v3/second/secondChannelList`, (request) => {
@@ -146,7 +146,7 @@ export const channelLists: Feature = {
       return success({
         firstChannelId,
         userSecondChannelList: roomsOf(channel, uid).map(({ group, rooms }) => ({
-          groupId: group.name ? group.id : 0,
+          groupId: groupNumber(group),
           groupName: group.name,
           groupType: group.type,
           secondChannelList: rooms.map((room) => describeRoom(room, uid)),

@@ -1,12 +1,12 @@
 import { uniq, without } from 'es-toolkit'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
+import { groupNumber, groupsIn } from '../channel-layout'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id, listOf } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findFirstChannel, mustManage } from '../rights'
-import type { Group } from '../state'
 
 const Order = v.object({
   firstChannelId: Id,
@@ -25,11 +25,10 @@ export const channelOrder: Feature = {
       const { firstChannelId, groupList } = checkFields(Order, request.body)
       mustManage(state, request, firstChannelId)
       const channel = findFirstChannel(state, firstChannelId)
-      const groups = channel.groupIds.flatMap((id) => state.groups[id] ?? [])
-      const isNamed = (group: Group, id: number) => (group.name ? group.id === id : id === 0)
+      const groups = groupsIn(state, firstChannelId)
       const held = groups.flatMap(({ subChannelIds }) => subChannelIds)
       const order = groupList.map(({ groupId, secondChannelList }) => {
-        const group = groups.find((each) => isNamed(each, groupId))
+        const group = groups.find((each) => groupNumber(each) === groupId)
         const rooms = secondChannelList.map(({ secondChannelId }) => secondChannelId)
         if (!group || without(rooms, ...held).length > 0) {
           throw new Refusal(BAD_REQUEST, '频道列表已变更，请重试')

@@ -34,8 +34,10 @@ export const sitePages: Feature = {
 /** Those in lists are streaming. */
 export function findLiveRoom({ firstChannels, listedLiveRooms }: State, liveRoomId: number) {
   const ofChannels = Object.values(firstChannels).flatMap(({ liveRoom }) => liveRoom ?? [])
-  const listed = Object.values(listedLiveRooms)
-    .flat()
-    .map(({ title, ...room }) => ({ ...room, name: title, isLive: true }))
+  const listed = listedLiveRooms.map(({ title, ...room }) => ({
+    ...room,
+    name: title,
+    isLive: true,
+  }))
   return [...ofChannels, ...listed].find(({ id }) => id === liveRoomId)
 }

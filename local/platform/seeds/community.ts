@@ -43,7 +43,7 @@ export class Community {
     identityGroups: {},
     introductions: {},
     topics: [],
-    listedLiveRooms: {},
+    listedLiveRooms: [],
     clientConfig: {},
     noticeSwitches: {},
     quietChannels: {},

@@ -36,10 +36,11 @@ export function members(community: Community): void {
       setRight(state, blackRoom, right, [banned.id])
     }
   }
+  state.listedLiveRooms = liveRooms()
+  const liveRoomIds = state.listedLiveRooms.map(({ id }) => id)
   community.addSubChannels(HOME, '直播', [
-    { id: LIVE_LIST, name: '正在直播', type: SubChannelType.listLive },
+    { id: LIVE_LIST, name: '正在直播', type: SubChannelType.listLive, listed: { liveRoomIds } },
   ])
-  state.listedLiveRooms[LIVE_LIST] = liveRooms()
 
   fillChannel(state, WALKS, 300)
 
