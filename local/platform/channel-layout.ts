@@ -57,13 +57,15 @@ export function ungroupedIn(state: State, channel: FirstChannel): Group {
   return added
 }
 
-export type NewSubChannel = Partial<SubChannel> & Pick<SubChannel, 'id' | 'name'>
+export type NewSubChannel = Partial<SubChannel> & Pick<SubChannel, 'name'>
 
 /** Everybody may view it and speak in it. */
 export function addSubChannel(state: State, group: Group, subChannel: NewSubChannel): SubChannel {
   const { firstChannelId } = group
-  const added: SubChannel = { firstChannelId, type: SubChannelType.chat, ...subChannel }
-  state.subChannels[added.id] = added
+  const { id = state.lastSubChannelId + 1 } = subChannel
+  const added: SubChannel = { firstChannelId, type: SubChannelType.chat, ...subChannel, id }
+  state.subChannels[id] = added
+  state.lastSubChannelId = Math.max(state.lastSubChannelId, id)
   group.subChannelIds.push(added.id)
   const channel = state.firstChannels[firstChannelId]
   if (channel) channel.defaultSubChannelId ||= added.id

@@ -142,3 +142,32 @@ test('managers arrange the rooms; what they did not know of yet stays in its pla
   const wrong = { firstChannelId, groupList: JSON.stringify(foreign) }
   expect(await owner.post('/group/rank/edit', wrong)).toMatchObject({ error: 400 })
 })
+
+test('managers make rooms and groups; rooms of a deleted group stand above all others', async () => {
+  const manager = await as(admin)
+  const groups = async () =>
+    (await manager.get('/group/rank/list', { firstChannelId })).data.groupList.map(
+      (group: { groupId: number; secondChannelList: { secondChannelId: number }[] }) => ({
+        id: group.groupId,
+        rooms: group.secondChannelList.map(({ secondChannelId }) => secondChannelId),
+      }),
+    )
+  const group = { firstChannelId, groupName: '夏天' }
+  expect(await (await as(ye)).post('/group/add', group)).toMatchObject({ error: 403 })
+  const { data: groupId } = await manager.post('/group/add', group)
+  const room = { firstChannelId, groupId, name: '四号桌', type: 3 }
+  const { data: id } = await manager.post('/second/config/add', room)
+  expect(await groups()).toContainEqual({ id: groupId, rooms: [id] })
+
+  expect(await manager.post('/group/delete', { firstChannelId, groupId })).toMatchObject({
+    error: 0,
+  })
+  const [first, ...others] = await groups()
+  expect(first).toMatchObject({ id: 0, rooms: expect.arrayContaining([id]) })
+  expect(others.map((other: { id: number }) => other.id)).not.toContain(groupId)
+
+  // The chat still has the old room's messages.
+  await manager.post('/second/config/delete', { firstChannelId, secondChannelId: id })
+  const { data: next } = await manager.post('/second/config/add', { ...room, groupId: 0 })
+  expect(next).toBeGreaterThan(Number(id))
+})

@@ -207,9 +207,8 @@ export const control: Feature = {
       const { firstChannelId, count } = checkFields(Crowd, body)
       const group = Object.values(state.groups).find((one) => one.firstChannelId === firstChannelId)
       if (!group) throw new Refusal(BAD_REQUEST, `No channel ${firstChannelId}`)
-      const next = 1 + Math.max(...Object.keys(state.subChannels).map(Number))
       return Array.from({ length: count }, (_, index) => {
-        const room = { id: next + index, name: `第${index + 1}间`, notifiesAll: true }
+        const room = { name: `第${index + 1}间`, notifiesAll: true }
         return addSubChannel(state, group, room).id
       })
     })

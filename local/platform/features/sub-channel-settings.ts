@@ -154,14 +154,13 @@ export const subChannelSettings: Feature = {
       if (type === SubChannelType.subLive && !findLiveRoom(state, relateId ?? 0)) {
         throw new Refusal(BAD_REQUEST, '直播间不存在')
       }
-      const id = 1 + Math.max(...Object.keys(state.subChannels).map(Number))
       const room = addSubChannel(state, findGroup(state, firstChannelId, groupId), {
-        id,
         name,
         type,
         ...(bizType && { bizType }),
         ...(relateId && { liveRoomId: relateId }),
       })
+      const { id } = room
       changeSettings(state, room, settings)
       switchOwnNotices(uid, id, settings.notifyStatus)
       if (!isPostType(type)) {

@@ -44,6 +44,7 @@ export class Community {
     introductions: {},
     topics: [],
     listedLiveRooms: [],
+    lastSubChannelId: 0,
     clientConfig: {},
     noticeSwitches: {},
     quietChannels: {},
