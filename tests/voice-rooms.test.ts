@@ -18,6 +18,9 @@ const SECOND_TABLE = 7100005
 const SILENCE_MS = 1500
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+/** In the console; the user's own card has the same ones. */
+const voiceSwitch = (page: Page, name: string) =>
+  page.getByRole('region', { name: '语音', exact: true }).getByRole('button', { name, exact: true })
 const row = (page: Page, room: number) => page.locator(`[data-sid="${room}"]`)
 const isConnected = (page: Page) => page.getByText('语音已连接').waitFor()
 
@@ -63,6 +66,7 @@ test('one click leads into a conversation, and one out of it', async ({ app, mee
   const [page, other] = [await signIn(lin), await meet(ye)]
   await enter(other, FIRST_TABLE)
   await open(page, FIRST_TABLE)
+  await page.getByRole('listitem', { name: '夜里写诗' }).waitFor()
   const asked: string[] = []
   page.on('request', (request) => {
     const [, path] = /(second\/permission|voice\/info|setUserMute)/.exec(request.url()) ?? []
@@ -90,7 +94,7 @@ test('one click leads into a conversation, and one out of it', async ({ app, mee
   const listener = await enginePage(other)
   const key = { keycode: UiohookKey.F2 }
   await button(page, '按住F2说话').waitFor()
-  await button(page, '打开麦克风').click()
+  await voiceSwitch(page, '打开麦克风').click()
   await app.feedInput('keydown', key)
   await hears(listener)
   await app.feedInput('keyup', key)
@@ -98,7 +102,7 @@ test('one click leads into a conversation, and one out of it', async ({ app, mee
   await button(page, '按住F2说话').click()
   await page.getByRole('menuitemradio', { name: '自由发言' }).click()
   await hears(listener)
-  await button(page, '关闭麦克风').click()
+  await voiceSwitch(page, '关闭麦克风').click()
   await hearsNothing(listener)
 
   await button(page, '退出语音子频道').click()
@@ -160,17 +164,17 @@ test('what managers decide reaches whoever talks, and the console stays with him
   await tell(EnumBizType.VoiceUserStatusChanged, { voiceControlStatus: 1, toast: '先听一会儿' })
   await page.getByRole('dialog').getByText('先听一会儿').waitFor()
   await button(page, '我知道了').click()
-  await button(page, '被管理员闭麦中').click()
+  await voiceSwitch(page, '被管理员闭麦中').click()
   await page.getByText('你已被管理员闭麦，如需解除请联系管理员').waitFor()
   await tell(EnumBizType.VoiceStatusChanged, { status: 1 })
   await page.getByText('语音频道已全员开麦').waitFor()
-  await button(page, '打开麦克风').waitFor()
+  await voiceSwitch(page, '打开麦克风').waitFor()
 
   await tell(EnumBizType.ModeChannelType, { channelType: 2 })
   await page.getByText('当前模式已切换为组队模式').waitFor()
   await tell(EnumBizType.VoiceGroupLeaveMicro, { uid: lin, leaveType: 1 })
   await page.getByText('您已被移下麦位').waitFor()
-  await button(page, '申请上麦后可说话').waitFor()
+  await voiceSwitch(page, '申请上麦后可说话').waitFor()
   await tell(EnumBizType.VoiceGroupInvite, { secondChannelId: SECOND_TABLE, nickname: '夜里写诗' })
   await page.getByText('夜里写诗 邀请您上麦').waitFor()
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
@@ -180,4 +184,35 @@ test('what managers decide reaches whoever talks, and the console stays with him
   })
   await button(page, '退出语音子频道').click()
   await page.getByRole('region', { name: '语音' }).waitFor({ state: 'hidden' })
+})
+
+test('the stage shows who speaks, and the chat beside it what was written since one came', async ({
+  meet,
+  platform,
+  signIn,
+}) => {
+  const [page, other] = [await signIn(lin), await meet(ye)]
+  await enter(other, FIRST_TABLE)
+  await platform.control.postMessages(FIRST_TABLE, [{ uid: ye, text: '早到的人' }])
+  await other.locator('#MessageList').getByText('早到的人').waitFor()
+  await enter(page, FIRST_TABLE)
+  await other.getByRole('textbox', { name: '消息' }).click()
+  await other.keyboard.type('现在开始')
+  await other.keyboard.press('Enter')
+  const chat = page.locator('#MessageList')
+  await chat.getByText('现在开始').waitFor()
+  expect(await chat.getByText('早到的人').count()).toBe(0)
+
+  const speaker = page.getByRole('listitem', { name: '夜里写诗' })
+  await speaker.getByRole('img', { name: '闭麦中' }).waitFor()
+  await button(other, '按住F2说话').click()
+  await other.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await voiceSwitch(other, '打开麦克风').click()
+  await speaker.getByRole('img', { name: '说话中' }).waitFor()
+
+  const handle = button(page, '聊天区')
+  await handle.click()
+  await page.reload()
+  await handle.waitFor()
+  expect(await handle.getAttribute('aria-expanded')).toBe('false')
 })

@@ -1,5 +1,7 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
 import type { EnteredRoom } from '../channels/entering/room-ports'
+import { getStore } from '../store/app-store'
+import { voiceContentSlice } from '../voice/voice-room'
 import { requestServices } from './chat-content-request-services'
 
 /** Loads what a room shows first, before there is a view of it. */
@@ -7,5 +9,17 @@ export async function openHistory(room: EnteredRoom): Promise<void> {
   const { extFirstChannelId, secondChannelType } = room.permissions
   requestServices.updateCID(extFirstChannelId || room.firstChannelId, room.secondChannelId)
   if (isChatType(secondChannelType)) await requestServices.getLatestMessageList()
-  if (isVoiceType(secondChannelType)) requestServices.getVoiceLatestMessageList(Date.now())
+  if (isVoiceType(secondChannelType))
+    requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
+}
+
+/** Whoever comes back to the same room still sees what was written since he came first. */
+function enterVoiceRoom({ firstChannelId, secondChannelId }: EnteredRoom): number {
+  const { dispatch, getState } = getStore()
+  const last = getState().voiceContentStore
+  const isBack = last.lastVoiceChannelId === secondChannelId
+  const lastVoiceEnterTime = isBack ? last.lastVoiceEnterTime : Date.now()
+  const visit = { firstChannelId, secondChannelId, lastVoiceEnterTime }
+  dispatch(voiceContentSlice.actions.setLastVoiceChannelId(visit))
+  return lastVoiceEnterTime
 }

@@ -59,7 +59,8 @@ const withNow = () => ({ payload: Date.now() })
 
 function startAnew(state: VoiceRoom, now: number): VoiceRoom {
   const { lastVoiceChannelId, lastVoiceFirstChannelId = 0, userInfo = {} } = state
-  const kept = { lastVoiceChannelId, lastVoiceFirstChannelId, userInfo }
+  const { lastVoiceEnterTime } = state
+  const kept = { lastVoiceChannelId, lastVoiceFirstChannelId, lastVoiceEnterTime, userInfo }
   return { ...initialState, ...kept, lastVoiceRenderViewTime: now }
 }
 

@@ -39,10 +39,8 @@ export type PlaceType = (typeof PlaceType)[keyof typeof PlaceType]
 export const VoiceMode = { free: 1, team: 2 } as const
 export type VoiceMode = (typeof VoiceMode)[keyof typeof VoiceMode]
 
-/** @planned */
 export const VoiceModeList = { 1: '自由模式', 2: '组队模式' } as const
 
-/** @planned */
 export const VoiceModeTipsList = { 1: '允许全部成员开麦', 2: '新进入成员需申请开麦' } as const
 
 /** @planned */

@@ -118,6 +118,7 @@ export const channelLists: Feature = {
       const people = voiceRooms.peopleIn(room)
       return {
         ...room.extras,
+        ...(room.maxPeopleNum && { maxPeopleNum: room.maxPeopleNum }),
         ...(people.length > 0 && {
           onlinePeopleNum: people.length,
           topPeopleList: people.slice(0, MOST_PEOPLE).map((uid) => {

@@ -21,6 +21,7 @@ export interface SecondChannelInfo {
   inside?: number
   showStatus?: number
   onlinePeopleNum?: number
+  maxPeopleNum?: number
   topPeopleList?: {
     uid: number | string
     headUrl?: string
