@@ -137,8 +137,9 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   await bar(before).getByRole('button', { name: '关闭' }).click()
   const logs = join(app.dataFolder, 'BizLog')
   const countEnds = () =>
-    readdirSync(logs).flatMap((name) => readFileSync(join(logs, name), 'utf8').split('删除sdk'))
-      .length
+    readdirSync(logs).flatMap((name) => [
+      ...readFileSync(join(logs, name), 'utf8').matchAll(/删除sdk/g),
+    ]).length
   const ends = countEnds()
   await app.end()
   // The chat's engine doesn't end with the process but before it.
