@@ -1,13 +1,12 @@
-import { randomInt } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
-import { ZVIMElemType } from '#common/engines/im-records'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
-import type { Feature, Platform } from '../hosts'
+import type { Feature } from '../hosts'
+import { postLine } from '../im/post-line'
 import { findSubChannel, mustManageSubChannel, mustView } from '../rights'
 import type { Pins, State } from '../state'
 
@@ -51,7 +50,11 @@ export const pins: Feature = {
       const message = chat.find(subChannel.id, msgSeq)
       if (!message || message.isRevoked) throw new Refusal(BAD_REQUEST, '该消息已被撤回')
       replaceCurrent(pins, msgSeq)
-      announcePin(platform, uid, subChannel.id, msgSeq)
+      postLine(platform, uid, {
+        room: subChannel.id,
+        bizType: EnumBizType.TopMessage,
+        data: { seqList: [{ msgSeq }], currentMsgSeq: msgSeq },
+      })
       return success()
     })
 
@@ -96,35 +99,4 @@ function replaceCurrent(pins: Pins, msgSeq: number | undefined): void {
   pins.earlier = earlier.filter((sequence) => sequence !== msgSeq)
   if (msgSeq) pins.current = msgSeq
   else delete pins.current
-}
-
-/** The line in the chat is the notice as well. */
-function announcePin({ chat, state }: Platform, uid: number, room: number, msgSeq: number): void {
-  const { hashUid, nickname } = state.accounts[uid] ?? {}
-  const firstChannelId = state.subChannels[room]?.firstChannelId ?? 0
-  const channelNickname = state.members[firstChannelId]?.[uid]?.nickname ?? ''
-  const data = {
-    firstChannelId,
-    secondChannelId: room,
-    hashUid,
-    nickname,
-    channelNickname,
-    seqList: [{ msgSeq }],
-    currentMsgSeq: msgSeq,
-  }
-  const element = {
-    elemType: ZVIMElemType.ZVIM_ELEM_TYPE_CUSTOM,
-    msgType: '',
-    desc: '',
-    data: JSON.stringify({ bizType: EnumBizType.TopMessage, data }),
-  } as const
-  const draft = {
-    clientTime: Date.now(),
-    random: randomInt(2 ** 31),
-    priority: 0,
-    atUserList: [],
-    cloudCustomData: '',
-    elements: [element],
-  }
-  chat.post(uid, room, draft, { isSent: false })
 }
