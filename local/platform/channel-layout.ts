@@ -92,6 +92,9 @@ export function moveSubChannel(
 export function removeSubChannel(state: State, subChannel: SubChannel): void {
   const { id, firstChannelId } = subChannel
   delete state.subChannels[id]
+  for (const toDo of Object.values(state.toDos)) {
+    if (toDo.subChannelId === id) delete state.toDos[toDo.id]
+  }
   for (const group of Object.values(state.groups)) {
     group.subChannelIds = without(group.subChannelIds, id)
   }

@@ -105,6 +105,8 @@ export function control(main: string) {
     addRooms: (firstChannelId: number, count: number) =>
       order<number[]>('add-rooms', { firstChannelId, count }),
     deleteRoom: (subChannelId: number) => order('delete-room', { subChannelId }),
+    /** As if its deadline had come. */
+    expireToDo: (todoId: number) => order('expire-to-do', { todoId }),
     /** As if an application of his had been accepted. */
     addMember: (firstChannelId: number, uid: number) =>
       order('add-member', { firstChannelId, uid }),

@@ -58,6 +58,7 @@ import { stickers } from './features/stickers'
 import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
+import { toDos } from './features/to-dos'
 import { videos } from './features/videos'
 import { voice } from './features/voice'
 import { voicePeople } from './features/voice-people'
@@ -131,6 +132,7 @@ const features: readonly Feature[] = [
   textScreening,
   ownerReports,
   timestamp,
+  toDos,
   videos,
   voice,
   voicePeople,

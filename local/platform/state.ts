@@ -4,7 +4,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 11
+export const STATE_VERSION = 12
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -42,6 +42,7 @@ export interface State {
   readMarks: Record<number, Record<number, number>>
   /** By sub-channel. */
   pins: Record<number, Pins>
+  toDos: Record<number, ToDo>
   /** That a user has collected, the newest first, and that a first-level channel offers its members. */
   collectedStickers: Record<number, Sticker[]>
   channelStickers: Record<number, Sticker[]>
@@ -57,6 +58,20 @@ export interface State {
 export interface Pins {
   current?: number
   earlier: number[]
+}
+
+/** A message that members of its room are asked to confirm. */
+export interface ToDo {
+  id: number
+  subChannelId: number
+  /** Of the message. */
+  sequence: number
+  endsAt: number
+  seenBy: number[]
+  /** Who has confirmed it, in that order. */
+  done: { uid: number; time: number }[]
+  /** By a manager, or at its deadline. */
+  end?: { by?: number; time: number }
 }
 
 export interface Sticker {

@@ -22,6 +22,7 @@ import {
 } from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
 import { bizTypeOf } from '../sub-channel-settings'
+import { describeToDos, hasToDo } from '../to-dos'
 import { describeDissolution } from './dissolving'
 import { isNoted } from './notice-switches'
 import { pictureAddress } from './pictures'
@@ -114,10 +115,11 @@ export const channelLists: Feature = {
         ...(liveRoomId && { relateId: liveRoomId }),
       }
     }
-    const describeExtras = (room: SubChannel) => {
+    const describeExtras = (room: SubChannel, uid: number) => {
       const people = voiceRooms.peopleIn(room)
       return {
         ...room.extras,
+        todoFlag: Number(hasToDo(state, uid, room.id)),
         ...(room.maxPeopleNum && { maxPeopleNum: room.maxPeopleNum }),
         ...(people.length > 0 && {
           onlinePeopleNum: people.length,
@@ -161,7 +163,7 @@ export const channelLists: Feature = {
       const rooms = roomsOf(findFirstChannel(state, firstChannelId), uid)
       return success({
         secondIdToExtInfoMap: Object.fromEntries(
-          rooms.flatMap((entry) => entry.rooms).map((room) => [room.id, describeExtras(room)]),
+          rooms.flatMap((entry) => entry.rooms).map((room) => [room.id, describeExtras(room, uid)]),
         ),
       })
     })
@@ -264,10 +266,13 @@ export const channelLists: Feature = {
     })
 
     host.get(`${PATH}/second/secondaryConfigList`, (request) => {
-      signedInCaller(state, request)
+      const uid = signedInCaller(state, request)
       const { secondChannelId } = checkFields(Room, request.query)
-      const { firstChannelId } = findSubChannel(state, secondChannelId)
-      return success({ channelKey: findFirstChannel(state, firstChannelId).liveRoom?.id })
+      const room = findSubChannel(state, secondChannelId)
+      return success({
+        channelKey: findFirstChannel(state, room.firstChannelId).liveRoom?.id,
+        ...(rightsIn(state, uid, room).mayView && describeToDos(state, uid, secondChannelId)),
+      })
     })
   },
 }

@@ -13,6 +13,7 @@ import { addMember, endMembership } from '../membership'
 import { openSession } from '../sessions'
 import type { SubChannel } from '../state'
 import { changeSettings } from '../sub-channel-settings'
+import { endDueToDos } from '../to-dos'
 import { noticeNames } from '../voice/notices'
 import { agentPaths } from '../voice/schedule'
 import { notMuted } from './members'
@@ -79,6 +80,7 @@ const VoiceNotice = v.object({
   name: v.picklist(noticeNames),
   notice: v.string(),
 })
+const KnownToDo = v.object({ todoId: v.number() })
 const Outage = v.object({ uid: v.optional(v.number()), seconds: v.optional(v.number()) })
 
 /** What tests order; `control-client.ts` is the other end. */
@@ -217,6 +219,14 @@ export const control: Feature = {
       const room = state.subChannels[subChannelId]
       if (!room) throw new Refusal(BAD_REQUEST, `No sub-channel ${subChannelId}`)
       deleteRoom(platform, room)
+    })
+
+    order('expire-to-do', (body) => {
+      const { todoId } = checkFields(KnownToDo, body)
+      const toDo = state.toDos[todoId]
+      if (!toDo) throw new Refusal(BAD_REQUEST, `No to-do ${todoId}`)
+      toDo.endsAt = Date.now()
+      endDueToDos(platform)
     })
 
     order('configure', (body) => {

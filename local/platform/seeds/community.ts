@@ -24,6 +24,8 @@ export const DAY = 24 * HOUR
 
 export type Message = Partial<StoredMessage> & Pick<StoredMessage, 'uid' | 'time' | 'elements'>
 
+type SequenceOf = (message: Message) => number
+
 /**
  * Where a new data folder begins. Seeds add to it one after another, in any order of time: messages
  * get their places at the end.
@@ -51,6 +53,7 @@ export class Community {
     toldSwitches: {},
     readMarks: {},
     pins: {},
+    toDos: {},
     collectedStickers: {},
     channelStickers: {},
     reports: [],
@@ -59,7 +62,7 @@ export class Community {
   }
   #messages = new Map<number, Message[]>()
   #unread: [uid: number, subChannelId: number, count: number][] = []
-  #pinned = new Map<number, Message[]>()
+  #placed: ((sequenceOf: SequenceOf) => void)[] = []
 
   constructor(
     /** As the state keeps it. */
@@ -126,7 +129,15 @@ export class Community {
 
   /** Messages that were written there, the newest pin first: it is the one that shows. */
   pin(subChannelId: number, ...messages: Message[]): void {
-    this.#pinned.set(subChannelId, messages)
+    this.whenPlaced((sequenceOf) => {
+      const [current = 0, ...earlier] = messages.map(sequenceOf)
+      this.state.pins[subChannelId] = { current, earlier }
+    })
+  }
+
+  /** For what names messages by their places, which are known once all are written. */
+  whenPlaced(use: (sequenceOf: SequenceOf) => void): void {
+    this.#placed.push(use)
   }
 
   /** Texts a minute apart, the first of them so long ago. */
@@ -157,13 +168,15 @@ export class Community {
       const mark = (this.#messages.get(subChannelId)?.length ?? 0) - count
       state.readMarks[uid] = { ...state.readMarks[uid], [subChannelId]: mark }
     }
-    for (const [subChannelId, pinned] of this.#pinned) {
-      const written = sortBy(this.#messages.get(subChannelId) ?? [], ['time'])
-      const [current = 0, ...earlier] = pinned.map((message) => written.indexOf(message) + 1)
-      state.pins[subChannelId] = { current, earlier }
-    }
-    const talk = [...this.#messages].flatMap(([subChannelId, messages]) =>
-      sortBy(messages, ['time']).map((message, index) => ({
+    const rooms = [...this.#messages].map(
+      ([id, messages]) => [id, sortBy(messages, ['time'])] as const,
+    )
+    const places = new Map(
+      rooms.flatMap(([, messages]) => messages.map((message, index) => [message, index + 1])),
+    )
+    for (const use of this.#placed) use((message) => places.get(message) ?? 0)
+    const talk = rooms.flatMap(([subChannelId, messages]) =>
+      messages.map((message, index) => ({
         time: message.time,
         to: { firstChannelId: state.subChannels[subChannelId]?.firstChannelId ?? 0 },
         causedBy: message.uid,

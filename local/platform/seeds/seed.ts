@@ -14,6 +14,7 @@ import { people } from './people'
 import { photos } from './photos'
 import { reactions } from './reactions'
 import { sideBar } from './side-bar'
+import { toDos } from './to-dos'
 import { voiceRooms } from './voice-rooms'
 import { waysIn } from './ways-in'
 
@@ -28,6 +29,7 @@ const seeds: readonly Seed[] = [
   discoverable,
   sideBar,
   lotteries,
+  toDos,
   manyRooms,
   members,
   management,

@@ -19,7 +19,7 @@ export function sideBar(community: Community): void {
     {
       id: 7100010,
       name: '签到处',
-      extras: { todoFlag: 1, hasSignGift: 2, abKey: 'a', lotteryStatus: 1, latestLotterySeqId: 3 },
+      extras: { hasSignGift: 2, abKey: 'a', lotteryStatus: 1, latestLotterySeqId: 3 },
     },
     { id: 7100011, name: '新朋友第一次来先看这一篇' },
   ])
