@@ -1,11 +1,11 @@
 import { uniqBy } from 'es-toolkit'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import type { Id } from '../channels/identity-groups/records'
 import { notify } from '../components/ToastHost/notify'
 import { useInView } from '../components/useInView'
 import { LatestLoad } from '../services/latest-load'
 import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
+import type { Id } from './identity-groups/records'
 
 /** Milliseconds. What takes longer counts as no answer. */
 const PATIENCE = 15_000
