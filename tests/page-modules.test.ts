@@ -1,6 +1,10 @@
+import { zlibSync } from 'fflate'
 import type { Locator } from 'playwright-core'
 import { expect } from 'vitest'
+import { encode } from '#common/voice/signalling/codec'
 import { loadModule } from '../scripts/page-module.mjs'
+import { ShapeType, writeMovieEntity } from '../src/components/zv-svgaplayer/movie.js'
+import type { SvgaPlayer as PlayerOfPages } from '../src/components/zv-svgaplayer/svga-player'
 import type { StorageService as StorageOfPages } from '../src/store/storage-service'
 import type * as Fields from './harness/controlled-field'
 import type * as DateFields from './harness/date-fields'
@@ -8,6 +12,7 @@ import type * as Measuring from './harness/measuring'
 import { test } from './harness/test'
 
 declare const storageModule: { StorageService: typeof StorageOfPages }
+declare const svga: { SvgaPlayer: typeof PlayerOfPages }
 declare const fields: typeof Fields
 declare const dateFields: typeof DateFields
 declare const measuring: typeof Measuring
@@ -124,4 +129,85 @@ test('a date is typed, erased and picked, and only a whole one counts', async ({
   await keyboard.type('20240119')
   await page.getByRole('heading', { name: '日期' }).click()
   expect([await isMarked(validity), await reported()]).toEqual([false, ['2024-01-19 00:00:00']])
+})
+
+test('an animation plays its rounds, a matte cuts its layer alone, and then all is cleared', async ({
+  app,
+}) => {
+  const page = await app.window('mainWindow')
+  await loadModule(page, 'src/components/zv-svgaplayer/svga-player.ts', 'svga')
+  const colour = (r: number, g: number, b: number) => ({ fill: { r, g, b, a: 1 } })
+  const layer = (imageKey: string, x: number, fill: object, matteKey = '') => {
+    const rect = { x, width: 20, height: 20 }
+    const shape = { type: ShapeType.RECT, rect, styles: fill }
+    const transform = { a: 1, d: 1 }
+    const frames = Array.from({ length: 10 }, () => ({ alpha: 1, transform, shapes: [shape] }))
+    return { imageKey, matteKey, frames }
+  }
+  const movie = encode(writeMovieEntity, {
+    params: { viewBoxWidth: 40, viewBoxHeight: 20, fps: 10, frames: 10 },
+    images: { broken: Uint8Array.from([0x89, 0x50, 0x4e, 0x47, 0x0d]) },
+    sprites: [
+      layer('half.matte', 10, colour(0, 0, 1)),
+      layer('red', 0, colour(1, 0, 0), 'half.matte'),
+      layer('green', 30, colour(0, 1, 0)),
+    ],
+  })
+  const played = await page.evaluate(
+    async (file) => {
+      const place = document.createElement('div')
+      Object.assign(place.style, { width: '40px', height: '20px' })
+      document.body.append(place)
+      const play = (url: string) =>
+        new Promise<object>((resolve) => {
+          const player = new svga.SvgaPlayer(place)
+          const frames: number[] = []
+          const colours = () =>
+            [5, 15, 25, 35].map((x) =>
+              player.drawingCanvas?.getContext('2d')?.getImageData(x, 9, 1, 1).data.join(' '),
+            )
+          let start = 0
+          let during: unknown
+          player.play(url, {
+            loops: 1,
+            onInit() {
+              start = performance.now()
+            },
+            onProcess(frame) {
+              frames.push(frame)
+              during = colours()
+            },
+            onError: (error) => resolve({ error: String(error) }),
+            onFinished: () =>
+              resolve({
+                during,
+                after: new Set(colours()).size,
+                isInOrder: frames.every((frame, index) => frame > (frames[index - 1] ?? 0)),
+                isEarly: performance.now() - start < 950,
+              }),
+          })
+        })
+      const results = [
+        await play(`data:application/octet-stream;base64,${file}`),
+        await play('data:,broken'),
+      ]
+      const surfaces = place.childElementCount
+      place.remove()
+      return { results, surfaces }
+    },
+    Buffer.from(zlibSync(movie)).toString('base64'),
+  )
+  const none = '0 0 0 0'
+  expect(played).toEqual({
+    results: [
+      {
+        during: [none, '255 0 0 255', none, '0 255 0 255'],
+        after: 1,
+        isInOrder: true,
+        isEarly: false,
+      },
+      { error: expect.stringMatching(/./) },
+    ],
+    surfaces: 1,
+  })
 })

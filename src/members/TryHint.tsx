@@ -1,9 +1,14 @@
 import { useEffect, useState } from 'react'
 import { ONLINE_STATUS } from '#common/online-status'
+import { loadedLater } from '../components/loaded-later'
+import pointer from './try-hint.svga?url'
 import styles from './UserCard.module.css'
 
 const SEEN = 'CHANNEL_USER_CARD_TRY_CLICK_2022'
 const SHOWN_FOR = 5000
+const ZVSvgaPlayer = loadedLater(
+  async () => (await import('../components/zv-svgaplayer/ZVSvgaPlayer')).ZVSvgaPlayer,
+)
 const { ON_LIVE, ON_VOICE } = ONLINE_STATUS
 
 /** Says once that the picture leads to where its member is. */
@@ -16,5 +21,11 @@ export function TryHint({ status }: { status: number | undefined }) {
     const timer = setTimeout(() => setShown(false), SHOWN_FOR)
     return () => clearTimeout(timer)
   }, [isShown])
-  return isShown && <span className={styles.hint}>点我试试</span>
+  if (!isShown) return null
+  return (
+    <span className={styles.hint}>
+      <ZVSvgaPlayer url={pointer} width={28} height={20} />
+      点我试试
+    </span>
+  )
 }
