@@ -26,6 +26,7 @@ import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
 import { joining } from './features/joining'
+import { leadingVoiceRooms } from './features/leading-voice-rooms'
 import { letters } from './features/letters'
 import { linkCards } from './features/link-cards'
 import { liveRooms } from './features/live-rooms'
@@ -36,6 +37,7 @@ import { members } from './features/members'
 import { mentionLists } from './features/mention-lists'
 import { messageReports } from './features/message-reports'
 import { messageStates } from './features/message-states'
+import { microphoneSeats } from './features/microphone-seats'
 import { noticeSwitches } from './features/notice-switches'
 import { ownerReports } from './features/owner-reports'
 import { permissions } from './features/permissions'
@@ -100,6 +102,7 @@ const features: readonly Feature[] = [
   identityGroups,
   im,
   joining,
+  leadingVoiceRooms,
   letters,
   linkCards,
   liveRooms,
@@ -110,6 +113,7 @@ const features: readonly Feature[] = [
   messageReports,
   mentionLists,
   messageStates,
+  microphoneSeats,
   noticeSwitches,
   permissions,
   phoneBinding,

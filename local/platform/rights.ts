@@ -20,6 +20,8 @@ const MEMBERS_ONLY = 10125
 export interface Rights {
   isMember: boolean
   manages: boolean
+  /** Decides who speaks in it, as its managers and its team owner do. */
+  leads: boolean
   mayView: boolean
   maySpeak: boolean
 }
@@ -62,6 +64,7 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
     return {
       isMember,
       manages,
+      leads: manages || (isMember && state.subChannels[id]?.teamOwnerUid === uid),
       mayView:
         manages ||
         ((isMember || !state.subChannels[id]?.isForMembers) &&
@@ -75,6 +78,15 @@ function rightsAmong(state: State, uid: number, firstChannelId: number) {
 
 export const rightsIn = (state: State, uid: number, { id, firstChannelId }: SubChannel): Rights =>
   rightsAmong(state, uid, firstChannelId)(id)
+
+/** Whether somebody may close the microphone of another one in a voice room, or show him out. */
+export function isAbove(state: State, uid: number, memberUid: number, room: SubChannel): boolean {
+  const standingIn = (one: number) => {
+    const { manages, leads } = rightsIn(state, one, room)
+    return standingOf(state, one, room.firstChannelId) + Number(manages) + Number(leads)
+  }
+  return standingIn(uid) > standingIn(memberUid)
+}
 
 /** The same for many sub-channels, of several first-level channels. */
 export function rightsOfUser(state: State, uid: number): (subChannel: SubChannel) => Rights {
@@ -130,6 +142,12 @@ export function mustView(state: State, uid: number, subChannel: SubChannel): Rig
   if (rights.mayView) return rights
   if (rights.isMember) throw new Refusal(NOT_ALLOWED, '你没有权限访问该子频道')
   throw new Refusal(MEMBERS_ONLY, '加入频道后可以查看该子频道')
+}
+
+export function mustLead(state: State, request: FastifyRequest, room: SubChannel): number {
+  const uid = signedInCaller(state, request)
+  if (rightsIn(state, uid, room).leads) return uid
+  throw new Refusal(NOT_ALLOWED, '没有管理该语音子频道的权限')
 }
 
 export function mustManageSubChannel(

@@ -226,6 +226,16 @@ export interface SubChannel {
   seatedUids?: number[]
   /** Any number without it. */
   maxPeopleNum?: number
+  /** How people speak in a voice room: freely without it, see `JoinMode`. */
+  voiceMode?: number
+  /** Leads the voice room, without managing anything else. */
+  teamOwnerUid?: number
+  /** Nobody may speak, or these may not. */
+  isMuted?: boolean
+  mutedUids?: number[]
+  /** Who is there without a microphone, and who of them would like to have one, the first one first. */
+  listenerUids?: number[]
+  applicantUids?: number[]
   /** What clients show beside its name: to-dos, gifts, lotteries, streams. */
   extras?: Record<string, unknown>
 }

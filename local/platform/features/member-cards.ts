@@ -7,17 +7,21 @@ import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
-import type { Feature } from '../hosts'
+import type { Feature, Platform } from '../hosts'
 import { lookOf } from '../identity-group-records'
 import { groupsOf, groupsOfMember, highestFirst } from '../identity-groups'
 import { describeInList, liveRoomOf } from '../member-records'
-import { findFirstChannel, looksAfter } from '../rights'
-import type { IdentityGroup, State } from '../state'
+import { findFirstChannel, isAbove, looksAfter, rightsIn } from '../rights'
+import type { IdentityGroup, State, SubChannel } from '../state'
 
 const DAY = 24 * 60 * 60 * 1000
 const { GROUP_TYPE_NORMAL: normal } = RoleGroupType
 
-const Member = v.object({ firstChannelId: Id, hashId: v.string() })
+const Member = v.object({
+  firstChannelId: Id,
+  secondChannelId: v.optional(v.string()),
+  hashId: v.string(),
+})
 
 /** One member, and what the caller may do with him. */
 export const memberCards: Feature = {
@@ -26,13 +30,14 @@ export const memberCards: Feature = {
 
     host.get('/japi/channel/pc/v3/user/card', (request) => {
       const caller = signedInCaller(state, request)
-      const { firstChannelId, hashId } = checkFields(Member, request.query)
+      const { firstChannelId, secondChannelId, hashId } = checkFields(Member, request.query)
       findFirstChannel(state, firstChannelId)
       const account = Object.values(state.accounts).find(({ hashUid }) => hashUid === hashId)
       if (!account) throw new Refusal(BAD_REQUEST, '用户不存在')
       const { uid } = account
       const { joinedAt } = state.members[firstChannelId]?.[uid] ?? {}
       const voiceRoom = platform.voiceRooms.roomOf(uid)
+      const isHere = voiceRoom?.id === Number(secondChannelId)
       const isInside = state.members[firstChannelId]?.[caller] !== undefined
       const groups = highestFirst(groupsOf(state, firstChannelId)).filter(
         ({ type }) => type !== normal,
@@ -47,7 +52,7 @@ export const memberCards: Feature = {
         userType: 0,
         joinDay: joinedAt === undefined ? 0 : Math.floor((Date.now() - joinedAt) / DAY),
         forbidVoiceStatus: Number(isBanned(state, firstChannelId, uid)),
-        forbidAudioStatus: 0,
+        forbidAudioStatus: Number(Boolean(isHere && voiceRoom.mutedUids?.includes(uid))),
         userIdentityGroupList: others.map((group) => describe(state, group)),
         userSubAdminIdentityGroupList: subChannelAdmins.map((group) => describe(state, group)),
         userRightMenuList: [
@@ -55,6 +60,7 @@ export const memberCards: Feature = {
           ...(looksAfter(state, caller, firstChannelId, uid)
             ? [points.FORBID_VOICE, points.ADD_GROUP, points.REMOVE]
             : []),
+          ...(isHere ? voicePoints(platform, voiceRoom, caller, uid) : []),
         ],
         menuIdentityGroupList: groups.map((group) => describe(state, group)),
         userCardJumpInfo: {
@@ -66,6 +72,25 @@ export const memberCards: Feature = {
       })
     })
   },
+}
+
+/** For those who are in a voice room together. */
+function voicePoints(
+  { state, voiceRooms }: Platform,
+  room: SubChannel,
+  caller: number,
+  uid: number,
+): string[] {
+  if (caller === uid || voiceRooms.roomOf(caller) !== room) return []
+  const { leads } = rightsIn(state, caller, room)
+  const canOwn = rightsIn(state, uid, room).isMember && room.teamOwnerUid !== uid
+  const isOwner = room.teamOwnerUid === caller
+  return [
+    points.VOLUME,
+    ...(leads ? [points.INVITEJOINVOICE, points.LEAVEVOICE] : []),
+    ...(leads && canOwn ? [isOwner ? points.TRANSFERTEAMOWNER : points.SETTEAMOWNER] : []),
+    ...(isAbove(state, caller, uid, room) ? [points.SWITCH_VOICE, points.HANGUP] : []),
+  ]
 }
 
 function describe(state: State, group: IdentityGroup) {

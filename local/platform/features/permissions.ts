@@ -67,11 +67,13 @@ export const permissions: Feature = {
   },
 }
 
-function pointsFor({ isMember, manages, maySpeak }: Rights): string[] {
-  const { chatSpeak, postSend, messageMore, ...managing } = subChannelPoints
+function pointsFor({ isMember, manages, leads, maySpeak }: Rights): string[] {
+  const { chatSpeak, postSend, messageMore, ...others } = subChannelPoints
+  const { voiceMicAll, voiceChangeMode, micromanage, ...managing } = others
   return [
     ...(isMember ? [messageMore] : []),
     ...(maySpeak ? [chatSpeak, postSend] : []),
+    ...(leads ? [voiceMicAll, voiceChangeMode, micromanage] : []),
     ...(manages ? Object.values(managing) : []),
   ]
 }

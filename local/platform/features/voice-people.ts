@@ -1,5 +1,7 @@
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
+import { RoleGroupType } from '#common/identity-groups'
+import { JoinMode } from '#common/ipc/voice'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { Id } from '../field-types'
@@ -10,8 +12,12 @@ import { viewUser } from '../im/views'
 import { findSubChannel, mustView } from '../rights'
 import type { SubChannel } from '../state'
 import type { Stay } from '../voice/rooms'
+import { hasSeat } from '../voice/seats'
+import { tellRoom } from '../voice/tell'
 
-const FREE_MODE = 1
+const { GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN, GROUP_TYPE_TEAM_OWNER } =
+  RoleGroupType
+const MANAGING: number[] = [GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN]
 const SPEAKER_OFF = '1'
 /** As many as clients show in a row of the side bar. */
 const MOST_PEOPLE = 6
@@ -24,30 +30,30 @@ export const voicePeople: Feature = {
   pc(host, platform) {
     const { chat, state, voiceRooms } = platform
 
-    function describe({ id, firstChannelId }: SubChannel, uid: number) {
+    function describe(room: SubChannel, uid: number) {
+      const { id, firstChannelId, teamOwnerUid } = room
       const { hashId: hashid, ...names } = viewUser(platform, uid, firstChannelId)
       const [highest] = highestFirst(groupsOfMember(state, uid, firstChannelId)).filter(
         ({ subChannelId = id }) => subChannelId === id,
       )
+      const type = highest?.type ?? 0
+      const isTeamOwner = uid === teamOwnerUid && !MANAGING.includes(type)
       const stay = voiceRooms.stayOf(uid)
       return {
         uid,
         hashid,
         ...names,
-        identityGroupType: highest?.type ?? 0,
-        themeColor: highest?.color ?? '',
+        identityGroupType: isTeamOwner ? GROUP_TYPE_TEAM_OWNER : type,
+        themeColor: isTeamOwner ? '' : (highest?.color ?? ''),
         voiceStatus: Number(stay?.isMuted === false),
         isMute: Number(Boolean(stay?.isDeaf)),
-        isOnWheat: 1,
+        isOnWheat: Number(hasSeat(room, uid)),
       }
     }
 
-    function tell(room: SubChannel, bizType: number, concerned: object) {
+    function tell(room: SubChannel, bizType: EnumBizType, concerned: object) {
       const people = voiceRooms.peopleIn(room)
-      chat.notifyRoom(room.id, bizType, {
-        firstChannelId: room.firstChannelId,
-        secondChannelId: room.id,
-        time: Date.now(),
+      tellRoom(platform, room, bizType, {
         voiceUserInfo: {
           total: people.length,
           lastUserInfos: people.slice(0, MOST_PEOPLE).map((uid) => describe(room, uid)),
@@ -86,9 +92,9 @@ export const voicePeople: Feature = {
       mustView(state, uid, room)
       return success({
         secondChannelId: room.id,
-        mode: FREE_MODE,
-        voiceControlStatus: 0,
-        channelBanStatus: 1,
+        mode: room.voiceMode ?? JoinMode.AUTO_MODE,
+        voiceControlStatus: Number(room.isMuted || Boolean(room.mutedUids?.includes(uid))),
+        channelBanStatus: room.isMuted ? 2 : 1,
         chatControlStatus: 0,
         voiceUserInfo: {
           userInfos: voiceRooms.peopleIn(room).map((each) => describe(room, each)),
@@ -98,19 +104,14 @@ export const voicePeople: Feature = {
 
     host.post('/japi/channel/pc/audio/mic/setUserMute', (request) => {
       const uid = signedInCaller(state, request)
-      const { type, ...place } = checkFields(Speaker, request.body)
+      const { type, secondChannelId } = checkFields(Speaker, request.body)
+      const room = findSubChannel(state, secondChannelId)
       const stay = voiceRooms.stayOf(uid)
-      if (stay?.info.room_id !== place.secondChannelId) {
+      if (stay?.info.room_id !== room.id) {
         throw new Refusal(BAD_REQUEST, '你不在该语音子频道中')
       }
       stay.isDeaf = type === SPEAKER_OFF
-      const isMute = Number(stay.isDeaf)
-      chat.notifyRoom(place.secondChannelId, EnumBizType.MuteChange, {
-        ...place,
-        time: Date.now(),
-        uid,
-        isMute,
-      })
+      tellRoom(platform, room, EnumBizType.MuteChange, { uid, isMute: Number(stay.isDeaf) })
       return success()
     })
   },

@@ -249,6 +249,76 @@ test('a newer client ends the stay of the earlier one, which hears why', async (
   expect(earlier.heard(NOTICES.kick_event, readKickEvent)).toEqual([])
 })
 
+/** What the platform answers this user who decides something about the second room. */
+async function leader(uid: number) {
+  const { http } = await signedInClient(platform.addresses, uid)
+  const place = { firstChannelId: HOME, secondChannelId: SECOND }
+  return async (path: string, fields: object = {}) => {
+    const { error } = await http.post(`/japi/channel/pc/${path}`, { ...place, ...fields })
+    return error
+  }
+}
+
+test('without a seat, or muted, nobody opens his microphone, whatever his client does', async () => {
+  const [owner, member] = [await leader(lin), await leader(ye)]
+  const [other, speaker] = [new Client(lin), new Client(ye)]
+  await other.join(SECOND)
+  await speaker.join(SECOND)
+  async function unmute() {
+    await speaker.send(METHODS.unmute, ROOMS, writeUnmuteRequest, { base_info: speaker.info })
+    return (await speaker.answered(METHODS.unmute, readUnmuteResponse)).result === 0
+  }
+  const switches = () =>
+    other.heard(NOTICES.user_event, readNotifyUserEvent).map(({ type }) => type === 3)
+
+  // Who is there already keeps his microphone.
+  expect(await owner('audio/manage/switchMode', { changeModeType: 2 })).toBe(0)
+  expect(await unmute()).toBe(true)
+  expect(await member('audio/mic/offMic')).toBe(0)
+  await vi.waitFor(() => expect(switches()).toEqual([true, false]))
+  expect(await unmute()).toBe(false)
+  expect(await member('audio/mic/applyMic')).toBe(0)
+  expect(await member('audio/mic/agreeAll')).toBe(403)
+  expect(await owner('audio/mic/agreeAll')).toBe(0)
+  expect(await unmute()).toBe(true)
+
+  // The seat was one of this visit.
+  await speaker.join(SECOND)
+  expect(await unmute()).toBe(false)
+  expect(await owner('audio/manage/inviteOnMic', { targetUid: ye })).toBe(0)
+  expect(await member('audio/user/inviteStatus', { status: 1 })).toBe(0)
+  expect(await member('audio/user/inviteStatus', { status: 1 })).toBe(400)
+  expect(await unmute()).toBe(true)
+
+  expect(await owner('second/member/audio/mute', { type: 2 })).toBe(0)
+  expect(await unmute()).toBe(false)
+  expect(await owner('second/member/audio/unmute', { type: 2 })).toBe(0)
+  expect(await unmute()).toBe(true)
+})
+
+test('a team owner leads his room alone, and nobody above him', async () => {
+  const [owner, member] = [await leader(lin), await leader(ye)]
+  const [first, second] = [new Client(lin), new Client(ye)]
+  await first.join(SECOND)
+  await second.join(SECOND)
+  const target = async (uid: number) => (await orders.account(uid)).hashUid
+  const mute = async (uid: number) => ({ type: 1, targetHashUid: await target(uid) })
+  expect(await member('audio/manage/switchMode', { changeModeType: 2 })).toBe(403)
+  expect(await owner('audio/manage/setTeamOwner', { toUid: ye, type: 1 })).toBe(0)
+  expect(await member('audio/manage/switchMode', { changeModeType: 2 })).toBe(0)
+  const elsewhere = { secondChannelId: FIRST, changeModeType: 2 }
+  expect(await member('audio/manage/switchMode', elsewhere)).toBe(403)
+  expect(await member('second/member/audio/mute', await mute(lin))).toBe(403)
+  expect(await owner('second/member/audio/mute', await mute(ye))).toBe(0)
+
+  expect(await owner('user/audioHangUp', { hashId: await target(ye) })).toBe(0)
+  await vi.waitFor(() => {
+    const [kick] = second.heard(NOTICES.kick_event, readKickEvent)
+    expect(kick?.kt).toBe(KickType.KT_FORCE_USER)
+  })
+  expect(await peopleIn(SECOND)).toEqual([lin])
+})
+
 test('noise and floods stop nobody', async () => {
   const client = new Client(lin, ['/ws'])
   const [line] = client.lines as [WebSocket]

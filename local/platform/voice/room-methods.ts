@@ -50,6 +50,14 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
         agents.tell(other, 'user_leave_channel', notice)
       }
     },
+    hasSwitched(stay) {
+      const type = stay.isMuted ? UserEventType.UserMuteAudio : UserEventType.UserUnmuteAudio
+      for (const other of othersOf(stay)) {
+        const { user_id, room_id } = other.info
+        const notice = { user_id, room_id, event_user_id: stay.info.user_id, type }
+        agents.tell(other, 'user_event', notice)
+      }
+    },
   })
 
   function mustEnter({ user_id: uid, room_id }: BaseInfo) {
@@ -115,13 +123,7 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
   function setMuted(info: BaseInfo | undefined, isMuted: boolean) {
     const stay = voiceRooms.find(info)
     if (!stay) throw new Refusal(BAD_REQUEST, '你不在语音子频道中')
-    stay.isMuted = isMuted
-    const type = isMuted ? UserEventType.UserMuteAudio : UserEventType.UserUnmuteAudio
-    for (const other of othersOf(stay)) {
-      const { user_id, room_id } = other.info
-      const notice = { user_id, room_id, event_user_id: stay.info.user_id, type }
-      agents.tell(other, 'user_event', notice)
-    }
+    voiceRooms.switchMicrophone(stay, isMuted)
     return {}
   }
   agents.answer(METHODS.mute, {

@@ -1,6 +1,9 @@
 import { randomInt } from 'node:crypto'
+import { without } from 'es-toolkit'
 import type { BaseInfo } from '#common/voice/signalling/schema.js'
+import { BAD_REQUEST, Refusal } from '../envelope'
 import type { State, SubChannel } from '../state'
+import { giveSeats, isTeam, removeSeat, whyNotToSpeak } from './seats'
 
 /** Milliseconds until somebody counts as gone who can't be reached, or gives no sign of life. */
 const UNREACHABLE = 10_000
@@ -24,6 +27,8 @@ export interface Stay {
   isMuted: boolean
   /** His speaker is off, which others see. */
   isDeaf?: boolean
+  /** Who would like him to speak. */
+  invitedBy?: number
 }
 
 interface Ends {
@@ -33,7 +38,9 @@ interface Ends {
 
 interface Listener {
   hasCome?(stay: Stay): void
-  hasGone(stay: Stay): void
+  hasGone?(stay: Stay): void
+  /** His microphone was opened or closed. */
+  hasSwitched?(stay: Stay): void
 }
 
 /**
@@ -55,6 +62,10 @@ export class VoiceRooms {
   /** In the order of their coming. */
   peopleIn({ id, seatedUids = [] }: SubChannel): number[] {
     return [...seatedUids, ...this.staysIn(id).map(({ info }) => info.user_id)]
+  }
+
+  mustBeIn(room: SubChannel, uid: number): void {
+    if (!this.peopleIn(room).includes(uid)) throw new Refusal(BAD_REQUEST, '该用户不在语音子频道中')
   }
 
   staysIn(subChannelId: number): Stay[] {
@@ -87,10 +98,12 @@ export class VoiceRooms {
     const earlier = this.#stays.get(info.user_id)
     if (earlier) this.leave(earlier)
     for (const room of Object.values(this.state.subChannels)) {
-      if (!room.seatedUids?.includes(info.user_id)) continue
-      room.seatedUids = room.seatedUids.filter((uid) => uid !== info.user_id)
+      if (room.seatedUids?.includes(info.user_id)) this.#standUp(room, info.user_id)
     }
+    const room = this.state.subChannels[info.room_id]
+    if (room && isTeam(room)) removeSeat(room, info.user_id)
     const stay = { id: randomInt(1, LARGEST_ID), info, isMuted }
+    if (room && whyNotToSpeak(room, info.user_id)) stay.isMuted = true
     this.#stays.set(info.user_id, stay)
     this.#ends.set(stay, {})
     this.keepAlive(stay)
@@ -115,11 +128,46 @@ export class VoiceRooms {
     clearTimeout(ends.unreachable)
     this.#ends.delete(stay)
     this.#stays.delete(stay.info.user_id)
-    for (const { hasGone } of this.#listeners) hasGone(stay)
+    const room = this.state.subChannels[stay.info.room_id]
+    if (room) giveSeats(room, [stay.info.user_id])
+    for (const listener of this.#listeners) listener.hasGone?.(stay)
+  }
+
+  /** Whoever may not speak is refused. */
+  switchMicrophone(stay: Stay, isMuted: boolean): void {
+    const { room_id, user_id } = stay.info
+    const room = this.state.subChannels[room_id]
+    const refusal = !isMuted && room && whyNotToSpeak(room, user_id)
+    if (refusal) throw refusal
+    stay.isMuted = isMuted
+    for (const listener of this.#listeners) listener.hasSwitched?.(stay)
+  }
+
+  /** Closes the microphones of those who may not speak any more, whatever their clients do. */
+  silence(room: SubChannel): void {
+    for (const stay of this.staysIn(room.id)) {
+      if (!stay.isMuted && whyNotToSpeak(room, stay.info.user_id)) this.switchMicrophone(stay, true)
+    }
   }
 
   clear(): void {
     for (const stay of [...this.#stays.values()]) this.leave(stay)
+  }
+
+  /** Also of those who sit there without a connection. */
+  showOut(room: SubChannel, uid: number): void {
+    const stay = this.#stays.get(uid)
+    if (stay) this.leave(stay)
+    else {
+      this.#standUp(room, uid)
+      const info = { user_id: uid, room_id: room.id } as BaseInfo
+      for (const listener of this.#listeners) listener.hasGone?.({ id: 0, info, isMuted: true })
+    }
+  }
+
+  #standUp(room: SubChannel, uid: number): void {
+    room.seatedUids = without(room.seatedUids ?? [], uid)
+    giveSeats(room, [uid])
   }
 
   #endLater(stay: Stay, reason: keyof Ends, delay: number): void {
