@@ -166,7 +166,7 @@ test('a link brings friends into a room, from members and visitors', async ({ pa
   await page.keyboard.press('Escape')
 
   await platform.control.failWithError('/japi/channel/pc/share/baseInfo', 500, '系统繁忙')
-  await invite(7100002)
+  await invite(7100001)
   await dialog.getByText('获取分享参数失败, 请稍后再试').waitFor()
   expect(await dialog.getByRole('button', { name: '复制' }).isDisabled()).toBe(true)
 

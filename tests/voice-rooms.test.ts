@@ -216,3 +216,53 @@ test('the stage shows who speaks, and the chat beside it what was written since 
   await handle.waitFor()
   expect(await handle.getAttribute('aria-expanded')).toBe('false')
 })
+
+test('in team mode one speaks from a seat, which whoever leads the room gives and takes', async ({
+  meet,
+  signIn,
+}) => {
+  const [page, other] = [await signIn(lin), await meet(ye)]
+  await enter(page, SECOND_TABLE)
+  await button(page, '自由模式').hover()
+  await page.getByRole('menuitem', { name: '组队模式' }).click()
+  await button(page, '切换').click()
+  await button(page, '组队模式').waitFor()
+  await button(page, '下麦').waitFor()
+
+  await enter(other, SECOND_TABLE)
+  await voiceSwitch(other, '申请上麦后可说话').click()
+  await other.getByText('当前模式需申请上麦才可说话哦').waitFor()
+  await button(other, '申请上麦').click()
+  await button(other, '取消申请').click()
+  await button(other, '申请上麦').click()
+  await button(page, '上麦申请(1)').hover()
+  await page
+    .getByRole('listitem', { name: '夜里写诗' })
+    .getByRole('button', { name: '通过' })
+    .click()
+  await other.getByText('你的上麦申请已通过。').waitFor()
+  await button(other, '下麦').waitFor()
+  await button(other, '按住F2说话').click()
+  await other.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await voiceSwitch(other, '打开麦克风').click()
+  const listener = await enginePage(page)
+  await hears(listener)
+
+  const speaker = page
+    .getByRole('list', { name: '语音成员' })
+    .getByRole('listitem', { name: '夜里写诗' })
+  await speaker.hover()
+  await speaker.getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitemcheckbox', { name: '听TA说话' }).click()
+  await hearsNothing(listener)
+  await page.keyboard.press('Escape')
+  await button(page, '不听TA说话').click()
+  await hears(listener)
+
+  await button(page, '子频道管理').hover()
+  await page.getByRole('menuitem', { name: '全员闭麦' }).click()
+  await button(page, '确定').click()
+  for (const each of [page, other]) await each.getByText('语音频道已全员闭麦').waitFor()
+  await hearsNothing(listener)
+  await voiceSwitch(other, '全员闭麦中').waitFor()
+})

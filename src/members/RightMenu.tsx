@@ -8,6 +8,8 @@ import { useService } from '../services/service-look-up'
 import { isSameUser, useLoginStore } from '../signin/my-user-info'
 import { useAppSelector } from '../store/app-hooks'
 import { getStore } from '../store/app-store'
+import { UserVolume } from '../voice/controls/UserVolume'
+import { useUserVolume } from '../voice/user-volumes'
 import { VoiceMode } from '../voice/voice-settings'
 import { MEMBER_ACTIONS } from './member-actions'
 import { MemberListServices } from './member-list-services'
@@ -16,6 +18,8 @@ import { useOnRoomChange } from './useOnRoomChange'
 import type { MenuMember } from './user-right-menu'
 
 const ADD_GROUP_CODE = 13
+const LISTEN_CODE = 3
+const VOLUME_CODE = 4
 
 /** What the user can do with a member, wherever he was clicked. */
 export function RightMenu() {
@@ -44,6 +48,7 @@ interface MemberMenuProps {
 function MemberMenu({ member, ...frame }: MemberMenuProps) {
   const keys = useAppSelector(({ userRightMenuStore }) => userRightMenuStore.rightMenus)
   const identities = useIdentityEntries(member)
+  const [volume, setVolume] = useUserVolume(member.uid)
   const ownUid = useLoginStore('uid')
   const isTeamMode = useAppSelector(
     ({ voiceCornerMenuStore }) => voiceCornerMenuStore.voiceMode === VoiceMode.team,
@@ -59,6 +64,21 @@ function MemberMenu({ member, ...frame }: MemberMenuProps) {
       const onClick = () => report(member, ADD_GROUP_CODE)
       const entry = { key, label: '添加身份组', entries: identities, onClick }
       return identities.length > 0 ? [entry] : []
+    }
+    if (key === 'VOLUME') {
+      const entry: MenuEntry = {
+        key,
+        label: '听TA说话',
+        choice: 'any',
+        isChecked: volume > 0,
+        staysOpen: true,
+        onClick() {
+          setVolume(volume > 0 ? 0 : 100)
+          report(member, LISTEN_CODE)
+        },
+        below: <UserVolume uid={member.uid} onUse={() => report(member, VOLUME_CODE)} />,
+      }
+      return standing.isSelf ? [] : [entry]
     }
     const action = MEMBER_ACTIONS[key]
     if (!action || action.isShown?.(standing) === false) return []

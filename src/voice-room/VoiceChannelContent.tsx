@@ -14,8 +14,10 @@ import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
 import { voiceDots } from '../voice/voice-dots'
 import { VoiceMode } from '../voice/voice-settings'
 import { EnterBar } from './EnterBar'
+import { GroupModeOper } from './GroupModeOper'
 import { useChatColumn } from './useChatColumn'
 import { useHotKeyTip } from './useHotKeyTip'
+import { type MicroStatus, useMicrophoneQueue } from './useMicrophoneQueue'
 import { VoiceChatRoom } from './VoiceChatRoom'
 import { VoiceContent } from './VoiceContent'
 import { VoiceTitle } from './VoiceTitle'
@@ -30,6 +32,7 @@ export function VoiceChannelContent() {
   const isEmpty = !room?.onlinePeopleNum
   const isLocked = Boolean(room?.needPassword) && !isJoinedVoiceChannel
   const [isChatClosed, toggleChat] = useChatColumn(isEmpty || isLocked)
+  const queue = useMicrophoneQueue()
   useHotKeyTip()
   const list = useService(ChannelVoiceListServices)
   useEffect(() => {
@@ -41,8 +44,9 @@ export function VoiceChannelContent() {
       <VoiceTitle />
       <div className={styles.columns}>
         <div className={styles.stage}>
-          <PreviewMode isEmpty={isEmpty && !isJoinedVoiceChannel} />
+          <PreviewMode isEmpty={isEmpty && !isJoinedVoiceChannel} microStatus={queue.status} />
           <VoiceContent />
+          {isJoinedVoiceChannel && <GroupModeOper {...queue} />}
         </div>
         {isMember && (
           <>
@@ -73,8 +77,13 @@ export function VoiceChannelContent() {
   )
 }
 
+const EMPTY_STAGE: Partial<Record<MicroStatus, string>> = {
+  apply: '当前没人上麦，快点击“申请上麦”和大家聊一聊吧～',
+  cancel: '已申请上麦，请耐心等待～',
+}
+
 /** Stands where the people will be. */
-function PreviewMode({ isEmpty }: { isEmpty: boolean }) {
+function PreviewMode({ isEmpty, microStatus }: { isEmpty: boolean; microStatus: MicroStatus }) {
   useChannelPagePv(({ isLeavePage, ext }) => {
     if (isLeavePage) return
     const { _need_password: _msg, ...place } = ext
@@ -88,6 +97,6 @@ function PreviewMode({ isEmpty }: { isEmpty: boolean }) {
   )
   if (hasPeople) return null
   if (isLoading) return <Empty emptyText="数据加载中..." />
-  if (isTeam) return <Empty emptyText="当前没人上麦" />
+  if (isTeam) return <Empty emptyText={EMPTY_STAGE[microStatus] ?? '当前没人上麦'} />
   return isEmpty && <Empty emptyText="当前没人在语音子频道，快来聊天吧～" />
 }

@@ -4,10 +4,12 @@ import { toShowInfo } from '../channels/me/membership'
 import { Avatar } from '../components/Avatar/Avatar'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
+import { Image } from '../components/Image/Image'
 import { memberClicks } from '../members/member-clicks'
 import { LoundnessIn } from '../voice/controls/LoundnessIn'
 import { LoundnessOut } from '../voice/controls/LoundnessOut'
 import { useIsSpeaking } from '../voice/speaking-users'
+import { useUserVolume } from '../voice/user-volumes'
 import type { VoiceMember } from '../voice/voice-room'
 import { PlaceType } from '../voice/voice-settings'
 import styles from './stage.module.css'
@@ -24,6 +26,7 @@ interface VoiceItemProps {
 export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemProps) {
   const { isJoinedVoiceChannel } = useCurrentVisitChannelID()
   const isSpeaking = useIsSpeaking(member?.uid ?? 0)
+  const [volume, setVolume] = useUserVolume(member?.uid)
   if (!member || Number(member.uid) <= 0) return <li className={styles.card} />
   const { hashid = '', nickname, channelNickname, themeColor, identityGroupType = 0 } = member
   const name = channelNickname || nickname
@@ -32,6 +35,7 @@ export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemPr
   const clicks = memberClicks(hashid, { left: 85, top: 0 })
   return (
     <li className={styles.card} data-speaking={isSpeaking} aria-label={name}>
+      {member.avatar && <Image src={member.avatar} alt="" className={styles.backdrop} />}
       {role && (
         <span
           className={styles.role}
@@ -56,6 +60,17 @@ export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemPr
           {name}
         </span>
       </button>
+      {volume === 0 && (
+        <button
+          type="button"
+          className={styles.silenced}
+          data-hint="恢复接收TA的声音"
+          onClick={() => setVolume(100)}
+        >
+          <Icon type="sound-mute" size={14} />
+          不听TA说话
+        </button>
+      )}
       <div className={styles.switches}>
         {isSelf ? (
           <>

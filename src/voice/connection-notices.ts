@@ -32,6 +32,7 @@ const RIGHTS = [
 const isSilenced = (status: SpeakStatus) =>
   status === SpeakStatus.被禁言 || status === SpeakStatus.没有说话权
 
+const MUTED = 1
 const OPEN_TO_ALL = 1
 const ALL_MUTED = 2
 const ACCEPTED = 1
@@ -46,7 +47,12 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
 
   startAppListening({
     predicate: (_action, now, before) => rightIn(now) !== rightIn(before),
-    effect: (_action, { getState }) => applyRight(rightIn(getState())),
+    effect(_action, { getState }) {
+      applyRight(rightIn(getState()))
+      const { channelBanStatus } = getState().voiceContentStore.channelInfo
+      if (rightIn(getState()) === MUTED)
+        dispatch(setIsAllMute(Number(channelBanStatus) === ALL_MUTED))
+    },
   })
   followRoomNotices(isConnected, {
     [EnumBizType.VoiceUserStatusChanged](notice) {

@@ -18,6 +18,7 @@ function wantedOf(state: RootState) {
     microphoneVolume: isSpeaking ? sound.inputVolume : 0,
     isSpeakerOn: sound.loundnessOutStatus,
     speakerVolume: sound.loundnessOutStatus ? sound.outputVolume : 0,
+    userVolumes: state.userVolumes,
   }
 }
 
@@ -32,6 +33,7 @@ export class EngineSettings {
     startAppListening({
       predicate: (_action, now, before) =>
         now.common.sound !== before.common.sound ||
+        now.userVolumes !== before.userVolumes ||
         selectVoiceChannelControl(now) !== selectVoiceChannelControl(before),
       effect: (_action, { getState }) => this.#follow(getState()),
     })
@@ -64,6 +66,9 @@ export class EngineSettings {
         (wanted.isMicrophoneOpen ? ZVRTC.unMuteVoice() : ZVRTC.muteVoice()),
       isNew('microphoneVolume') && ZVRTC.setMicrophoneVolume(wanted.microphoneVolume),
       isNew('speakerVolume') && ZVRTC.setAudioVolume(wanted.speakerVolume),
+      ...Object.entries(wanted.userVolumes)
+        .filter(([uid, volume]) => volume !== told.userVolumes?.[uid])
+        .map(([uid, volume]) => ZVRTC.setRemoteUserAudioVolume(Number(uid), volume)),
       isNew('isSpeakerOn') &&
         syncLoundnessOutStatusToRemote({ fid, sid, isMute: !wanted.isSpeakerOn }),
     ]

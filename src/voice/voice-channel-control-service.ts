@@ -85,7 +85,6 @@ export class VoiceChannelControlService extends Service {
   /** Hangs up. The reason stands in the engine's log. */
   async disconnectVoiceChannel(reason: string, code?: number): Promise<void> {
     this.resetVoiceChannel()
-    this.dispatch(userVolumeSlice.actions.resetUserVolume())
     await ZVRTC.leave(reason, code)?.catch((error) => defaultLogger.warn('leave', error))
   }
 
@@ -110,6 +109,7 @@ export class VoiceChannelControlService extends Service {
       this.#sounds.soundPlay(SoundType.离开语音子频道, true)
     }
     this.dispatch(actions.disconnect())
+    this.dispatch(userVolumeSlice.actions.resetUserVolume())
     this.resetMicrophone()
     if (isInSight) this.#list.getFirstChannelList(true)
   }

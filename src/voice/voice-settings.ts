@@ -43,7 +43,6 @@ export const VoiceModeList = { 1: '自由模式', 2: '组队模式' } as const
 
 export const VoiceModeTipsList = { 1: '允许全部成员开麦', 2: '新进入成员需申请开麦' } as const
 
-/** @planned */
 export const VoiceModeConfirmTipsList = {
   1: '是否切换成“自由模式”，切换后子频道内所有人可自由说话',
   2: '是否切换成“组队模式”，切换后新进入成员需申请上麦才可说话',

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { Icon, type IconType } from '../Icon/Icon'
 import { clamp } from '../Popup/Popup'
 import styles from './PopupMenu.module.css'
@@ -21,6 +21,8 @@ export interface MenuEntry {
   /** A line follows it. */
   endsGroup?: boolean
   onClick?: () => void
+  /** Stands under it and belongs to it. */
+  below?: ReactNode
   /** They open beside it. */
   entries?: readonly MenuEntry[]
 }
@@ -80,6 +82,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           {entry.icon && <Icon type={entry.icon} size={16} />}
           {further && <Icon type="arrow-right" size={12} />}
         </button>
+        {entry.below}
         {isOpen && <Submenu {...{ entries: further, label: entry.label, onClose }} {...open} />}
       </div>
     )

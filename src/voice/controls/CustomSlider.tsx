@@ -5,23 +5,25 @@ interface CustomSliderProps {
   label: string
   value: number
   max?: number
+  isLevel?: boolean
   onChange: (value: number) => void
   /** The pointer or the key has been let go. */
   onChangeComplete: () => void
 }
 
-/** Stands upright, its low end at the bottom. */
+/** Stands upright, its low end at the bottom, unless it is level. */
 export const CustomSlider = ({
   label,
   value,
   max = 100,
+  isLevel = false,
   onChange,
   onChangeComplete,
 }: CustomSliderProps) => (
   <input
     type="range"
     aria-label={label}
-    aria-orientation="vertical"
+    aria-orientation={isLevel ? 'horizontal' : 'vertical'}
     className={styles.slider}
     style={{ '--share': `${(100 * value) / max}%` } as CSSProperties}
     max={max}

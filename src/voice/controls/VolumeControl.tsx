@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { HoverPopup } from '../../components/HoverPopup'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import { useLingering } from '../../components/useLingering'
 import { PlaceType } from '../voice-settings'
 import styles from './controls.module.css'
 
@@ -19,19 +19,13 @@ const HIDE_AFTER = 200
 
 /** A switch, and its volume for whoever rests on it. */
 export function VolumeControl({ label, icon, state, place, onClick, volume }: VolumeControlProps) {
-  const { isOpen, show, hide } = useLingering(HIDE_AFTER)
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only follows what happens to its button
-    <div
+    <HoverPopup
       className={styles.control}
       data-place={place === PlaceType.卡片 ? 'card' : 'console'}
-      onPointerEnter={show}
-      // The slider holds the pointer as long as it is dragged.
-      onPointerLeave={hide}
-      onFocus={({ target }) => target.matches(':focus-visible') && show()}
-      onBlur={hide}
+      hideAfter={HIDE_AFTER}
+      popup={() => volume && <div className={styles.popup}>{volume}</div>}
     >
-      {isOpen && volume && <div className={styles.popup}>{volume}</div>}
       <IconButton
         label={label}
         aria-pressed={state !== 'off' && state !== 'forbidden'}
@@ -42,6 +36,6 @@ export function VolumeControl({ label, icon, state, place, onClick, volume }: Vo
       >
         <Icon type={icon} size={18} />
       </IconButton>
-    </div>
+    </HoverPopup>
   )
 }
