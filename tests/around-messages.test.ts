@@ -132,7 +132,7 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   const before = await signIn(lin)
   await go(before, SIGN_IN_ROOM)
   await button(before, '正在抽奖').click()
-  await isLedTo(before, '抽奖活动')
+  await isLedTo(before, '抽三套桌游卡套')
   await go(before, MEETING)
   await bar(before).getByRole('button', { name: '关闭' }).click()
   const logs = join(app.dataFolder, 'BizLog')

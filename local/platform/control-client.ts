@@ -107,6 +107,8 @@ export function control(main: string) {
     deleteRoom: (subChannelId: number) => order('delete-room', { subChannelId }),
     /** As if its deadline had come. */
     expireToDo: (todoId: number) => order('expire-to-do', { todoId }),
+    /** As if its time had come. */
+    drawLottery: (lotteryId: number) => order('draw-lottery', { lotteryId }),
     /** As if an application of his had been accepted. */
     addMember: (firstChannelId: number, uid: number) =>
       order('add-member', { firstChannelId, uid }),

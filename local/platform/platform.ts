@@ -31,6 +31,7 @@ import { letters } from './features/letters'
 import { linkCards } from './features/link-cards'
 import { liveRooms } from './features/live-rooms'
 import { lookingAfterMembers } from './features/looking-after-members'
+import { lotteries } from './features/lotteries'
 import { memberCards } from './features/member-cards'
 import { memberList } from './features/member-list'
 import { members } from './features/members'
@@ -107,6 +108,7 @@ const features: readonly Feature[] = [
   linkCards,
   liveRooms,
   lookingAfterMembers,
+  lotteries,
   memberCards,
   memberList,
   members,

@@ -1,10 +1,11 @@
+import type { LotteryStatus } from '#common/lotteries'
 import type { ImPath } from './im/paths'
 
 /**
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 12
+export const STATE_VERSION = 13
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -50,6 +51,7 @@ export interface State {
   reports: MessageReport[]
   /** By sub-channel, then by the message's sequence, the oldest first. */
   reactions: Record<number, Record<number, Reaction[]>>
+  lotteries: Record<number, Lottery>
   /** The latest sign-in of each user's IM client, with the session of its device, by path and user. */
   chatSignIns: Record<ImPath, Record<number, { id: string; session: string }>>
 }
@@ -294,6 +296,34 @@ export interface MessageReport {
 export interface Reaction {
   id: number
   people: { uid: number; time: number }[]
+}
+
+export interface Lottery {
+  id: number
+  subChannelId: number
+  /** Who started it. */
+  uid: number
+  description: string
+  /** When it is drawn. */
+  time: number
+  createdAt: number
+  reviewedAt?: number
+  status: LotteryStatus
+  prizes: LotteryPrize[]
+  joinedUids: number[]
+  /** Of the message that announces it, as soon as that has arrived. */
+  sequence?: number
+}
+
+export interface LotteryPrize {
+  name: string
+  count: number
+  /** "1" for things, "2" for what has no weight. */
+  prizeType: string
+  /** Activation codes, which winners get at once. */
+  codes?: string[]
+  /** Once it is drawn. */
+  winners: { uid: number; code?: string | undefined }[]
 }
 
 /** A live room as lists show it. */

@@ -7,10 +7,7 @@ type Fields = Record<string, unknown>
 
 const LOTTERY = '/japi/channel/pc/channelLottery'
 
-/**
- * What is asked about single messages. A request leaves when it is called for.
- * @planned
- */
+/** What is asked about single messages. A request leaves when it is called for. */
 export const operationRequestServices = {
   getIdentifiableLinkDetails({
     param,
@@ -30,4 +27,13 @@ export const operationRequestServices = {
     replyStream(http.get(`${LOTTERY}/info`, { params: fields })),
   joinLottery: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post(`${LOTTERY}/join`, fields)),
+  getLotteryPrize: (
+    secondChannelId: number | string,
+    lotteryId: number | string,
+    current = 1,
+    size = 10,
+  ): Observable<ApiEnvelope> => {
+    const params = { secondChannelId: Number(secondChannelId), lotteryId, current, size }
+    return replyStream(http.get(`${LOTTERY}/queryLotteryUserPage`, { params }))
+  },
 }

@@ -5,6 +5,7 @@ import { ClaimCard } from './cards/ClaimCard'
 import { TeamUpCard } from './cards/TeamUpCard'
 import type { ChatListMessage } from './chat-list-message'
 import { isSticker, readBizData } from './custom-data'
+import { LotteryCard } from './lotteries/LotteryCard'
 import { FaceMessage } from './media/FaceMessage'
 import { ImageMessage } from './media/ImageMessage'
 import { VideoMessage } from './media/VideoMessage'
@@ -25,7 +26,7 @@ const BODIES = {
   image: ImageMessage,
   sticker: FaceMessage,
   video: VideoMessage,
-  lottery: SummaryMessage,
+  lottery: LotteryCard,
   collectionForm: SummaryMessage,
   driveBlack: TeamUpCard,
   declare: ClaimCard,

@@ -11,6 +11,7 @@ import { groupsOf } from '../identity-groups'
 import { topicIdOf } from '../im/ids'
 import { viewUser } from '../im/views'
 import { describeWaiting } from '../join-applications'
+import { describeOpenLottery } from '../lotteries'
 import {
   findFirstChannel,
   findSubChannel,
@@ -120,6 +121,7 @@ export const channelLists: Feature = {
       return {
         ...room.extras,
         todoFlag: Number(hasToDo(state, uid, room.id)),
+        ...describeOpenLottery(state, room.id),
         ...(room.maxPeopleNum && { maxPeopleNum: room.maxPeopleNum }),
         ...(people.length > 0 && {
           onlinePeopleNum: people.length,

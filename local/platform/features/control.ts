@@ -9,6 +9,7 @@ import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { readMessageId } from '../im/ids'
 import { revokeMessage } from '../im/revoke'
+import { drawLottery } from '../lotteries'
 import { addMember, endMembership } from '../membership'
 import { openSession } from '../sessions'
 import type { SubChannel } from '../state'
@@ -65,6 +66,7 @@ const Revoke = v.object({ messageId: v.string(), uid: v.number() })
 const SlowMode = v.object({ subChannelId: v.number(), seconds: v.number() })
 const Room = v.object({ subChannelId: v.number() })
 const Signature = v.object({ ...Room.entries, command: v.record(v.string(), v.unknown()) })
+const KnownLottery = v.object({ lotteryId: v.number() })
 const Config = v.record(v.string(), v.unknown())
 const User = v.object({ uid: v.number() })
 const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
@@ -227,6 +229,12 @@ export const control: Feature = {
       if (!toDo) throw new Refusal(BAD_REQUEST, `No to-do ${todoId}`)
       toDo.endsAt = Date.now()
       endDueToDos(platform)
+    })
+    order('draw-lottery', (body) => {
+      const { lotteryId } = checkFields(KnownLottery, body)
+      const lottery = state.lotteries[lotteryId]
+      if (!lottery) throw new Refusal(BAD_REQUEST, `No lottery ${lotteryId}`)
+      drawLottery(platform, lottery)
     })
 
     order('configure', (body) => {

@@ -1,24 +1,36 @@
-import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
+import { EnumBizType } from '#common/biz-types'
 import { signedInCaller } from '../callers'
 import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
+import { describeLotteries } from '../lotteries'
 import { findSubChannel, mustView } from '../rights'
 
 const Room = { secondChannelId: Id }
-const Cards = v.object({ ...Room, customMessageMapJson: v.pipe(v.string(), v.parseJson()) })
+/** The cards of each kind by their sequences. */
+const Sequences = v.object({ [EnumBizType.LotteryStart]: v.optional(v.array(v.string()), []) })
+const Cards = v.object({
+  ...Room,
+  customMessageMapJson: v.pipe(v.string(), v.parseJson(), Sequences),
+})
 
-/** What clients ask about the cards of a page. There are none yet. */
+/** What clients ask about the cards of a page. */
 export const messageStates: Feature = {
-  pc(host, { state }) {
-    const mustRead = (request: FastifyRequest, secondChannelId: number) =>
-      mustView(state, signedInCaller(state, request), findSubChannel(state, secondChannelId))
+  pc(host, platform) {
+    const { state } = platform
 
     host.post('/japi/channel/pc/customMessage/batchInfo', (request) => {
-      mustRead(request, checkFields(Cards, request.body).secondChannelId)
-      return success({ customMessageMap: {} })
+      const { secondChannelId, customMessageMapJson: cards } = checkFields(Cards, request.body)
+      const uid = signedInCaller(state, request)
+      mustView(state, uid, findSubChannel(state, secondChannelId))
+      const { LotteryStart } = EnumBizType
+      return success({
+        customMessageMap: {
+          [LotteryStart]: describeLotteries(platform, secondChannelId, cards[LotteryStart], uid),
+        },
+      })
     })
   },
 }

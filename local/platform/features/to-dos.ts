@@ -3,6 +3,7 @@ import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
+import { everySecond } from '../every-second'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature, Platform } from '../hosts'
@@ -24,7 +25,6 @@ import {
 } from '../to-dos'
 
 const PATH = '/japi/channel/pc/todo'
-const CLOCK = 1000
 
 const NewToDo = v.object({ secondChannelId: Id, seqId: Id, endTime: Id })
 const Known = v.object({ secondChannelId: Id, todoId: Id })
@@ -36,8 +36,7 @@ const toSeconds = (time: number) => Math.floor(time / 1000)
 export const toDos: Feature = {
   pc(host, platform) {
     const { chat, state } = platform
-    const clock = setInterval(() => endDueToDos(platform), CLOCK)
-    host.addHook('onClose', async () => clearInterval(clock))
+    everySecond(host, platform, () => endDueToDos(platform))
 
     const tellRoom = (toDo: ToDo, uid: number, action: number) =>
       postLine(platform, uid, {

@@ -2,6 +2,7 @@ import type { Draft, RequestAnswer, RequestName, RequestValue } from '#common/im
 import { BAD_REQUEST, Refusal } from '../envelope'
 import { checkFields } from '../fields'
 import type { Platform } from '../hosts'
+import { findStarted } from '../lotteries'
 import { mustView, rightsIn, viewableIn } from '../rights'
 import type { SubChannel } from '../state'
 import { indexOfSequence, type StoredMessage } from './chat'
@@ -71,7 +72,10 @@ function answersOf(platform: Platform, path: ImPath): Answers {
   function postNew(uid: number, subChannel: SubChannel, draft: Omit<Draft, 'topicId'>) {
     mustSpeak(state, chat, uid, subChannel)
     mustBeClean(draft, state.firstChannels[subChannel.firstChannelId])
-    return chat.post(uid, subChannel.id, draft)
+    const lottery = findStarted(state, uid, subChannel.id, draft)
+    const message = chat.post(uid, subChannel.id, draft)
+    if (lottery) lottery.sequence = message.sequence
+    return message
   }
 
   return {

@@ -58,6 +58,7 @@ export class Community {
     channelStickers: {},
     reports: [],
     reactions: {},
+    lotteries: {},
     chatSignIns: { native: {}, web: {} },
   }
   #messages = new Map<number, Message[]>()

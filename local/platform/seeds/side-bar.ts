@@ -19,7 +19,7 @@ export function sideBar(community: Community): void {
     {
       id: 7100010,
       name: '签到处',
-      extras: { hasSignGift: 2, abKey: 'a', lotteryStatus: 1, latestLotterySeqId: 3 },
+      extras: { hasSignGift: 2, abKey: 'a' },
     },
     { id: 7100011, name: '新朋友第一次来先看这一篇' },
   ])
@@ -27,7 +27,7 @@ export function sideBar(community: Community): void {
     { id: 7100012, name: '规则答疑' },
     { id: 7100013, name: '战报', type: post },
     { id: 7100014, name: 'SaturdayNightBoardGamers' },
-    { id: 7100015, name: '抽奖角', extras: { lotteryStatus: 1, latestLotterySeqId: 8 } },
+    { id: 7100015, name: '抽奖角' },
   ])
   addSubChannels(HOME, '直播', [
     { id: 7100016, name: '星河晚播', type: subLive, liveRoomId: 880005, extras: { showStatus: 1 } },

@@ -89,6 +89,8 @@ export const SYMBOLS = {
   local:
     '<circle cx="12" cy="12" r="8.5"/><path d="M8.25 14a4.4 4.4 0 0 0 7.5 0"/><path d="M9.1 9.75h.01M14.9 9.75h.01" stroke-width="2.5"/>',
   lock: '<rect x="4.5" y="10.5" width="15" height="10" rx="3"/><path d="M8 10.5V7.5a4 4 0 0 1 8 0v3M12 14.5v2"/>',
+  lottery:
+    '<circle cx="12" cy="13" r="7.75"/><path d="M12 5.25v15.5M4.25 13h15.5M6.5 7.5l11 11M17.5 7.5l-11 11"/><path d="M10.25 2.75h3.5L12 5.25Z"/>',
   lt: '<path d="m14 7.5-4.5 4.5 4.5 4.5"/>',
   message_down: '<path d="M12 4.5v15m-6-6 6 6 6-6"/>',
   message_up: '<path d="M12 19.5v-15m-6 6 6-6 6 6"/>',

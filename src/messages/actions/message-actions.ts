@@ -7,11 +7,13 @@ import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { textOf } from '../../values/foreign'
 import { isSticker, readBizData } from '../custom-data'
+import { readLottery } from '../lotteries/lottery'
 import { readSticker } from '../media/sticker'
 import { messageListPort } from '../message-list-port'
 import { showMessageDialog } from '../reactions/message-dialog'
 import { showReactionPicker } from '../reactions/reaction-picker'
 import { showReport } from '../report/report-message'
+import { getLotteryPayload } from '../text/custom-payloads'
 import type { ActionTarget } from './action-target'
 import { namesOf, OperationServices } from './operation-services'
 import type { Standing } from './standing'
@@ -63,8 +65,12 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
     label: '查看表态',
     places: POPUPS,
     isOffered: (_standing, { emojiList }) => Boolean(emojiList?.length),
-    run: ({ message: { ID, sequence }, firstChannelId, secondChannelId }) =>
-      showMessageDialog({ ID, msgSeq: sequence, firstChannelId, secondChannelId }),
+    run({ message, firstChannelId, secondChannelId }) {
+      const { ID, sequence: msgSeq } = message
+      const payload = getLotteryPayload(message)
+      const lottery = payload && readLottery(payload)
+      showMessageDialog({ ID, msgSeq, firstChannelId, secondChannelId, lottery })
+    },
     code: 9,
   },
   {

@@ -1,11 +1,18 @@
 import type { ComponentType } from 'react'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
-import { EmojiModalTab, type MessageDialogRequest } from './message-dialog'
+import { LotteryTab } from '../lotteries/LotteryTab'
+import { WinnersTab } from '../lotteries/WinnersTab'
+import { EmojiModalTab, type MessageTabProps } from './message-dialog'
 import { ReactionTab } from './ReactionTab'
+import styles from './ReactionTab.module.css'
 
-const TABS: Record<EmojiModalTab, ComponentType<{ request: MessageDialogRequest }>> = {
-  [EmojiModalTab.CHECK_DECLARE]: ReactionTab,
+const { CHECK_DECLARE, CHECK_LOTTERY, LOTTERY_WINNER_LIST } = EmojiModalTab
+
+const TABS: Record<EmojiModalTab, ComponentType<MessageTabProps>> = {
+  [CHECK_DECLARE]: ReactionTab,
+  [CHECK_LOTTERY]: LotteryTab,
+  [LOTTERY_WINNER_LIST]: WinnersTab,
 }
 
 /** What is to be known of one message beside its content. */
@@ -15,7 +22,7 @@ export function EmojiModal() {
     return type === 'CLOSE_DECLARE' ? null : undefined
   })
   if (!request) return null
-  const { entryType = EmojiModalTab.CHECK_DECLARE } = request
+  const { entryType = CHECK_DECLARE, ID, lottery } = request
   const Tab = TABS[entryType]
   return (
     <Dialog
@@ -27,7 +34,10 @@ export function EmojiModal() {
       contentNoPadding
       onClose={close}
     >
-      <Tab key={`${entryType} ${request.ID}`} request={request} />
+      {lottery && entryType !== LOTTERY_WINNER_LIST && (
+        <h2 className={styles.title}>{entryType}</h2>
+      )}
+      <Tab key={`${entryType} ${ID} ${lottery?.lotteryId}`} request={request} close={close} />
     </Dialog>
   )
 }

@@ -1,0 +1,105 @@
+import { useEffect, useState } from 'react'
+import { firstValueFrom, type Observable } from 'rxjs'
+import { LotteryStatus } from '#common/lotteries'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { dot } from '../../analytics/dots'
+import { useLoaded } from '../../channels/useLoaded'
+import { Button } from '../../components/Button/Button'
+import { Spinner } from '../../components/Spinner/Spinner'
+import { notify } from '../../components/ToastHost/notify'
+import { operationRequestServices } from '../../im/message-requests'
+import { describePlace } from '../message-dots'
+import {
+  EmojiModalTab,
+  type MessageDialogRequest,
+  type MessageTabProps,
+  showMessageDialog,
+} from '../reactions/message-dialog'
+import styles from './Lottery.module.css'
+import { LotteryDesc } from './LotteryDesc'
+import { describeStatus, joinStateOf, MAX_SHOW_NUM, readLottery, winnersOf } from './lottery'
+import { PrizeList } from './PrizeList'
+import { MoreWinner } from './Winner'
+import { WinnerListContent } from './WinnerListContent'
+
+const answerOf = <Data,>(reply: Observable<ApiEnvelope<Data>>) =>
+  firstValueFrom(reply).catch(() => undefined)
+
+const DOT = '11010220200G'
+
+function placeOf({ ID: id, ...room }: MessageDialogRequest) {
+  const { _zpindao_type: _, ...place } = describePlace({ ...room, id })
+  return place
+}
+
+/** A lottery as it is now, which the user can join here. */
+export function LotteryTab({ request, close }: MessageTabProps) {
+  const { firstChannelId, secondChannelId, lottery: opened } = request
+  const names = { firstChannelId, secondChannelId, lotteryId: opened?.lotteryId }
+  const [record, reload] = useLoaded(async () => {
+    const reply = await answerOf(operationRequestServices.getLotteryDetails(names))
+    return reply && { ...reply, data: readLottery(reply.data) }
+  })
+  const [isJoining, setJoining] = useState(false)
+  useEffect(() => dot.expose(DOT, placeOf(request)), [request])
+  if (!record) {
+    return (
+      <div className={styles.waiting}>
+        <Spinner />
+      </div>
+    )
+  }
+
+  const joinState = joinStateOf(record)
+  const join = async () => {
+    dot.click(DOT, placeOf(request))
+    if (!joinState?.isOpen || isJoining) return
+    setJoining(true)
+    const reply = await answerOf(operationRequestServices.joinLottery(names))
+    setJoining(false)
+    const hasJoined = reply?.error === 0 && Boolean(Object(reply.data).join)
+    if (hasJoined) {
+      notify('success', '参与成功')
+      close()
+      return
+    }
+    notify('info', (reply?.error && reply.msg) || '参与失败')
+    // It may have been drawn meanwhile.
+    reload()
+  }
+  return (
+    <div className={styles.tab}>
+      <div className={styles.content}>
+        <p className={styles.state} data-status={record.status}>
+          {describeStatus(record)}
+        </p>
+        {record.status === LotteryStatus.drawn && (
+          <section className={styles.list}>
+            <h3>中奖名单</h3>
+            <WinnerListContent list={winnersOf(record)} max={MAX_SHOW_NUM} />
+            <MoreWinner
+              total={record.detail.luckyUserTotal}
+              onClick={() => {
+                const entryType = EmojiModalTab.LOTTERY_WINNER_LIST
+                showMessageDialog({ ...request, lottery: record, entryType })
+              }}
+            />
+          </section>
+        )}
+        <section className={styles.list}>
+          <h3>抽奖说明</h3>
+          <p>
+            <LotteryDesc lottery={record} />
+          </p>
+        </section>
+        <PrizeList prizes={record.detail.prizeList} />
+        <p className={styles.note}>概率说明: 中奖概率=奖品数量（获奖人数）/总参与人数</p>
+      </div>
+      {joinState && (
+        <Button aria-disabled={!joinState.isOpen} loading={isJoining} onClick={join}>
+          {joinState.text}
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core'
+import { ye } from '../local/platform/seeds/people'
+import { test } from './harness/test'
+
+const CORNER = '6100001/7100015'
+const ROUTES = '6100002/7200002'
+const IN_CORNER = 5008
+
+const go = (page: Page, room: string) =>
+  page.evaluate((path) => {
+    location.hash = path
+  }, `#/channel/${room}`)
+const cardOf = (page: Page, description: string) =>
+  page.locator('#MessageList [data-id]', { hasText: description })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('a member joins a lottery and wins it', async ({ platform, signIn }) => {
+  const page = await signIn(ye)
+  await go(page, CORNER)
+  await button(page, '正在抽奖').click()
+  const card = cardOf(page, '新桌垫两张')
+  await card.getByText('进行中').waitFor()
+  await card.getByRole('button', { name: '点击查看' }).click()
+  await button(page, '参与抽奖').click()
+  await page.getByText('参与成功').waitFor()
+
+  await platform.control.drawLottery(IN_CORNER)
+  await card.getByText('夜里写诗').waitFor()
+  await card.getByRole('button', { name: '点击查看' }).click()
+  await button(page, '哇！中奖啦！').waitFor()
+  await page.keyboard.press('Escape')
+
+  await go(page, ROUTES)
+  await cardOf(page, '十二份明信片').getByText('共12名').click()
+  await button(page, '共12名幸运儿获得奖品').click()
+  await button(page, '第2页').click()
+  await page.getByRole('dialog').getByText('怕冷的云朵').waitFor()
+  await button(page, '返回').click()
+  await button(page, '来晚啦，活动已结束').waitFor()
+})
