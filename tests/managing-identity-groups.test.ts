@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
-import { lin } from '../local/platform/seeds/people'
+import { admin, lin, xia } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const HOME = 6100001
 const HALL = 7100002
+const PC = '/japi/channel/pc'
 
 async function enter(page: Page) {
   await page.evaluate((path) => {
@@ -37,25 +38,103 @@ test('a right click on a room names its administrators', async ({ signIn }) => {
   expect(await chosen.count()).toBe(1)
 })
 
-test('a manager ranks groups, renames one and shows it a room', async ({ signIn }) => {
-  const page = await signIn(lin)
-  await enter(page)
+/** The page of identity groups in the management of the open channel. */
+async function manageGroups(page: Page) {
   await page.getByRole('button', { name: '更多', exact: true }).first().click()
   await page.getByRole('menuitem', { name: '频道管理' }).click()
   const dialog = page.getByRole('dialog').first()
   await dialog.getByRole('button', { name: '身份组与权限' }).click()
-  const rows = dialog.locator('tbody tr')
-  await rows.filter({ hasText: '裁判组' }).dragTo(rows.filter({ hasText: '带新人' }))
+  return { dialog, rows: dialog.locator('tbody tr') }
+}
+
+test('a manager ranks groups, renames one and shows it a room', async ({
+  platform,
+  signIn,
+  meet,
+}) => {
+  const [page, member] = await Promise.all([signIn(lin), meet(xia)])
+  await Promise.all([enter(page), enter(member)])
+  const { dialog, rows } = await manageGroups(page)
+  const moveUp = () => rows.filter({ hasText: '裁判组' }).dragTo(rows.filter({ hasText: '带新人' }))
+  await platform.control.failWithError(`${PC}/identityGroup/edit/index`, 500, '请稍后再试')
+  await moveUp()
+  await page.getByText('请稍后再试').waitFor()
+  await expect.poll(() => rows.nth(3).innerText()).toContain('带新人')
+  await moveUp()
   await page.getByText('修改成功').waitFor()
   await expect.poll(() => rows.nth(3).innerText()).toContain('裁判组')
 
   await rows.nth(3).getByRole('button', { name: '修改' }).click()
-  await dialog.getByPlaceholder('请输入身份组名称').fill('裁判 & 记分')
+  await dialog.getByPlaceholder('请输入身份组名称').fill('裁判 &lt; 记分')
   await dialog.getByRole('button', { name: '保存' }).click()
-  await dialog.getByRole('navigation').getByText('裁判 & 记分').waitFor()
+  await dialog.getByRole('navigation').getByText('裁判 &lt; 记分').waitFor()
+
+  await platform.control.failWithStatus(`${PC}/group/rank/list`, 503)
   await dialog.getByRole('button', { name: /可查看的子频道/ }).click()
   const rooms = page.getByRole('dialog').last()
-  await rooms.getByRole('checkbox', { name: '管理室' }).click()
+  await rooms.getByRole('checkbox', { name: '管理室', disabled: true }).waitFor()
+  await rooms.getByRole('checkbox', { name: '管理室', disabled: false }).click()
   await rooms.getByRole('button', { name: '保存' }).click()
   await dialog.getByRole('button', { name: /可查看的子频道\s*1个/ }).waitFor()
+  await member.getByRole('complementary', { name: '子频道' }).getByText('管理室').waitFor()
+})
+
+test('a group is made beside another, filled, labelled and deleted', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page)
+  const { dialog, rows } = await manageGroups(page)
+  await rows.filter({ hasText: '带新人' }).getByRole('button', { name: '修改' }).click()
+  await dialog.getByRole('button', { name: '创建身份组' }).click()
+  await page.getByRole('menuitem', { name: '常规创建' }).click()
+  const made = dialog.getByRole('navigation').getByText('自定义身份组')
+  await made.waitFor()
+  await dialog.getByText('暂无成员').waitFor()
+
+  await dialog.getByRole('button', { name: '添加成员' }).click()
+  const picker = page.getByRole('dialog').last()
+  await picker.getByRole('checkbox', { name: '夜里写诗' }).click()
+  await picker.getByRole('button', { name: '确定' }).click()
+  await dialog.getByText('夜里写诗').waitFor()
+
+  const labelled = async () => (await platform.requests(`${PC}/identityGroup/setShowTag`)).length
+  await dialog.getByRole('switch', { name: '显示到聊天子频道' }).click()
+  await expect.poll(labelled).toBe(1)
+  const tag = dialog.getByPlaceholder(/默认身份组名称/)
+  const first = await tag.inputValue()
+  for (const [index, text] of ['夜猫', first].entries()) {
+    await tag.fill(text)
+    await tag.blur()
+    await expect.poll(labelled).toBe(2 + index)
+  }
+
+  await made.click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '删除身份组' }).click()
+  await page.getByText('您确定要删除 自定义身份组 吗？').waitFor()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByText('删除身份组成功').waitFor()
+  await expect.poll(() => rows.filter({ hasText: '自定义身份组' }).count()).toBe(0)
+  expect(await rows.count()).toBeGreaterThan(0)
+})
+
+test('a group by fans attributes fills itself', async ({ signIn }) => {
+  const page = await signIn(admin)
+  await page.getByText('星河电台').first().click()
+  await page.locator('#MessageList').waitFor()
+  const { dialog } = await manageGroups(page)
+  await dialog.getByRole('button', { name: /按粉丝属性创建/ }).click()
+  await dialog.getByRole('button', { name: '添加成员' }).click()
+  const conditions = page.getByRole('dialog').last()
+  await conditions.getByRole('checkbox', { name: /粉丝牌等级/ }).click()
+  await conditions.getByRole('textbox').fill('51')
+  await conditions.getByRole('button', { name: '确认' }).click()
+  await page.getByText('请在粉丝牌子等级处输入1～50的数字').waitFor()
+  await conditions.getByRole('textbox').fill('20')
+  await conditions.getByRole('button', { name: '确认' }).click()
+  await page.getByText('修改身份组粉丝属性成功').waitFor()
+  await dialog.getByRole('button', { name: '返回' }).click()
+  const made = dialog.locator('tbody tr').filter({ hasText: '自定义身份组' })
+  await expect.poll(() => made.innerText()).toMatch(/粉丝属性\s*8/)
 })

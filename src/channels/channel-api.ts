@@ -16,7 +16,7 @@ interface Words {
 }
 
 /** What the user is told of a change. "修改" stands for "修改成功" and "修改失败". */
-type Texts = string | Words
+export type Texts = string | Words
 
 const toWords = (texts: Texts): Words =>
   typeof texts === 'string' ? { success: `${texts}成功`, failure: `${texts}失败` } : texts
@@ -39,11 +39,16 @@ export const read = <Data = Record<string, unknown>>(
 ): Promise<ApiEnvelope<Data> | undefined> =>
   userHttp.get<Data>(`${PC}/${path}`, { ...config, params }).catch(() => undefined)
 
+/** A refusal is a reply too; nothing means that there was no answer. */
+export const replyOf = <Data>(
+  request: ObservableInput<ApiEnvelope<Data> | undefined>,
+): Promise<ApiEnvelope<Data> | undefined> => firstValueFrom(from(request)).catch(() => undefined)
+
 /** What a reply lists, whole or as a page. A failure has the server's words. */
 export async function rowsOf<Row>(
   request: ObservableInput<ApiEnvelope<Row[] | { records?: Row[] }> | undefined>,
 ): Promise<Row[]> {
-  const reply = await firstValueFrom(from(request)).catch(() => undefined)
+  const reply = await replyOf(request)
   if (Number(reply?.error) !== 0) throw new Error(reply?.msg)
   const data = reply?.data
   return Array.isArray(data) ? data : (data?.records ?? [])

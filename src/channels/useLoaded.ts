@@ -9,12 +9,13 @@ import { useRetries } from '../timing/useRetries'
 const PATIENCE = 15_000
 
 /**
- * What a place needs of the channel server from its start on, and a function that loads it anew. What
- * fails is told once and repeated; until then there is what was loaded before, or nothing.
+ * What a place needs of the channel server from its start on, and a function that loads it anew and
+ * gives that too. What fails is told once and repeated; until then there is what was loaded before, or
+ * nothing.
  */
 export function useLoaded<Data>(
   load: () => Promise<ApiEnvelope<Data> | undefined>,
-): [data: Data | undefined, reload: () => Promise<void>] {
+): [data: Data | undefined, reload: () => Promise<Data | undefined>] {
   const [data, setData] = useState<Data>()
   const [hasFailed, setFailed] = useState(false)
   const [loads] = useState(() => new LatestLoad())
@@ -23,12 +24,15 @@ export function useLoaded<Data>(
   const reload = async () => {
     const isWanted = loads.start()
     const reply = await Promise.race([load(), sleep(PATIENCE)])
-    if (!isWanted()) return
+    if (!isWanted()) return undefined
     const hasSucceeded = Number(reply?.error) === 0
     setFailed(!hasSucceeded)
-    if (hasSucceeded) setData(reply?.data ?? undefined)
-    else if (!hasTold.current) notify('info', reply?.msg || '网络繁忙')
+    if (!hasSucceeded && !hasTold.current) notify('info', reply?.msg || '网络繁忙')
     hasTold.current = !hasSucceeded
+    if (!hasSucceeded) return undefined
+    const loaded = reply?.data ?? undefined
+    setData(loaded)
+    return loaded
   }
   const start = useEffectEvent(reload)
   useEffect(() => {

@@ -4,6 +4,11 @@ import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
 import { ChannelManage } from '../management/channel/ChannelManage'
 import { ExitChannelConfirm } from '../management/ExitChannelConfirm'
+import {
+  AddIdentityGroupMemberModal,
+  ModalAddUserByFans,
+  ModalSubChannelSelector,
+} from '../management/identity-groups/GroupDialogs'
 import { SubChannelAdminSettingModal } from '../management/identity-groups/SubChannelAdminSettingModal'
 import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySettingModal'
 import { ModalEditNickName } from '../management/me/ModalEditNickName'
@@ -28,6 +33,9 @@ export function Dialogs() {
       <ChannelManage />
       <ModalEditNickName />
       <ChannelNotifySettingModal />
+      <AddIdentityGroupMemberModal />
+      <ModalAddUserByFans />
+      <ModalSubChannelSelector />
       <SubChannelAdminSettingModal />
       <ContentSourceSelectModal />
       <IdentityGroupSelectModal />

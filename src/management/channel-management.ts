@@ -1,24 +1,12 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { DIY_IDENTITY_GROUP_USER_TYPE, type RoleGroupType } from '#common/identity-groups'
+import { DIY_IDENTITY_GROUP_USER_TYPE } from '#common/identity-groups'
+import type { IdentityGroupItem } from '../channels/identity-groups/identities'
 import type { FansAttributeCondition } from '../channels/identity-groups/records'
 import { createSliceHook } from '../store/slice-hook'
 
-interface IdentityGroupInEditor {
-  identityGroupId: string | number
-  name?: string
-  color?: string
-  type?: RoleGroupType
-  createType?: number
-  count?: number
-  canDel?: boolean | number
-  canEdit?: boolean | number
-  canEditTagName?: boolean | number
-  canEditColor?: boolean | number
-  canEditMember?: boolean | number
-}
-
 interface ChannelManagement {
-  currentIdentityGroup: IdentityGroupInEditor
+  /** The identity group in the editor, as it was when it was opened. */
+  currentIdentityGroup?: IdentityGroupItem
   userListInGroup: unknown[]
   editorModel: 'view' | 'edit'
   menuContext: Record<string, unknown>
@@ -30,7 +18,6 @@ interface ChannelManagement {
 }
 
 const initialState: ChannelManagement = {
-  currentIdentityGroup: { identityGroupId: '' },
   userListInGroup: [],
   editorModel: 'view',
   menuContext: {},
@@ -44,12 +31,7 @@ export const channelManageSlice = createSlice({
   name: 'channelManage',
   initialState,
   reducers: {
-    updateCurrentIdentityGroup(
-      state,
-      {
-        payload = initialState.currentIdentityGroup,
-      }: PayloadAction<IdentityGroupInEditor | undefined>,
-    ) {
+    updateCurrentIdentityGroup(state, { payload }: PayloadAction<IdentityGroupItem>) {
       state.currentIdentityGroup = payload
     },
     updateUserListInGroup(state, { payload = [] }: PayloadAction<unknown[] | undefined>) {
@@ -78,12 +60,9 @@ export const useChannelManageStore = createSliceHook((state) => state.channelMan
 const { DIY_IDENTITY_GROUP_USER_TYPE_NORMAL, DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER } =
   DIY_IDENTITY_GROUP_USER_TYPE
 
-/**
- * How the open identity group gets its members: by hand, or by what its fans are.
- * @planned
- */
+/** How the open identity group gets its members: by hand, or by what its fans are. */
 export function useIdentityGroupCreateKind(): 'normal' | 'fans' {
-  const { createType } = useChannelManageStore('currentIdentityGroup')
+  const createType = useChannelManageStore('currentIdentityGroup')?.createType
   const isNormal =
     createType === DIY_IDENTITY_GROUP_USER_TYPE_NORMAL ||
     createType === DIY_IDENTITY_GROUP_USER_TYPE_NEW_USER

@@ -17,7 +17,7 @@ export type GroupMenuAction =
   | 'CREATE_IDENTITY_GROUP_NORMAL'
   | 'CREATE_IDENTITY_GROUP_FANS'
 
-type SelectSubChannels = { dialogName: 'DIALOG_SELECT_SUBCHANNEL'; dialogTitle: string } & (
+export type SelectSubChannels = { dialogName: 'DIALOG_SELECT_SUBCHANNEL'; dialogTitle: string } & (
   | { type: 'view'; viewedSecondChannelIdList: ChannelId[] }
   | { type: 'voice'; voicedSecondChannelIdList: ChannelId[] }
 )

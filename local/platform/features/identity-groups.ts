@@ -1,4 +1,3 @@
-import { unescape as unescapeHtml } from 'es-toolkit'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { IDENTITY_GROUP_CREATE_TYPE, RoleGroupType } from '#common/identity-groups'
@@ -18,8 +17,8 @@ const PATH = '/japi/channel/pc/identityGroup'
 const LONGEST_NAME = 24
 const LONGEST_TAG = 5
 
-/** Clients send back names as they got them, escaped. */
-const Name = v.pipe(v.string(), v.transform(unescapeHtml), v.trim(), v.nonEmpty())
+/** As it was typed. Only what goes out is escaped. */
+const Name = v.pipe(v.string(), v.trim(), v.nonEmpty())
 const FansAttributes = listOf(v.object({ fansAttributeType: v.number(), value: v.number() }))
 const Ids = listOf(v.pipe(v.union([v.number(), v.string()]), v.transform(Number)))
 
@@ -42,7 +41,7 @@ const Viewed = v.object({ ...Group.entries, viewedSecondChannelIdList: Ids })
 const Voiced = v.object({ ...Group.entries, voicedSecondChannelIdList: Ids })
 const Tag = v.object({
   ...Group.entries,
-  tagName: v.optional(v.pipe(v.string(), v.transform(unescapeHtml))),
+  tagName: v.optional(v.string()),
   showTagName: v.optional(Switch),
 })
 /** Without a group's id the administrators of all sub-channels are meant. */

@@ -7,7 +7,7 @@ import { LatestLoad } from '../../services/latest-load'
 import { replyStream } from '../../services/reply-stream'
 import { Service } from '../../signin/service-base'
 import { http } from '../../webapi/http'
-import { toasts } from '../channel-api'
+import { change, type Texts } from '../channel-api'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {
   FansAttributeCondition,
@@ -26,8 +26,9 @@ export interface TimServices {
   getSYSObservable(bizType: number): Observable<unknown>
 }
 
-const GROUP = '/japi/channel/pc/identityGroup'
-const MEMBERS = '/japi/channel/pc/user/search/identityGroup'
+const PC = '/japi/channel/pc'
+const GROUP = 'identityGroup'
+const MEMBERS = 'user/search/identityGroup'
 
 const {
   GROUP_TYPE_OWNER,
@@ -76,7 +77,7 @@ export class IdentityServices extends Service {
     const isWanted = this.#listLoad.start()
     const params = { firstChannelId, refresh: refresh ? 1 : 0 }
     const reply = await http
-      .get<IdentityGroupItem[]>('/japi/channel/pc/v3/identityGroup/manage', { params })
+      .get<IdentityGroupItem[]>(`${PC}/v3/identityGroup/manage`, { params })
       .catch(() => undefined)
     if (reply?.error !== 0 || !Array.isArray(reply.data)) return undefined
     if (isWanted()) this.#keep(reply.data)
@@ -108,7 +109,7 @@ export class IdentityServices extends Service {
   }
 
   deleteIdentityGroup(group: GroupAddress): Reply {
-    return post(`${GROUP}/delete`, group, toasts('删除身份组'))
+    return post(`${GROUP}/delete`, group, '删除身份组')
   }
 
   getIdentityGroupDetail({
@@ -121,7 +122,7 @@ export class IdentityServices extends Service {
     refresh?: number
   }): Reply<IdentityGroupDetail> {
     const params = toFields({ ...group, identityGroupId })
-    const request = http.get<IdentityGroupDetail>(`${GROUP}/manage/detail`, { params })
+    const request = http.get<IdentityGroupDetail>(`${PC}/${GROUP}/manage/detail`, { params })
     return replyStream(request.then(withoutPostSubChannels))
   }
 
@@ -137,7 +138,7 @@ export class IdentityServices extends Service {
     fansAttributeTypes?: FansAttributeCondition[]
   }): Reply {
     const fields = { ...group, fansAttributeTypes }
-    return post(`${GROUP}/edit/diy`, fields, toasts('修改身份组粉丝属性'))
+    return post(`${GROUP}/edit/diy`, fields, '修改身份组粉丝属性')
   }
 
   modifyIdentityGroupViewPermissionSubChannels({
@@ -145,7 +146,7 @@ export class IdentityServices extends Service {
     ...group
   }: GroupAddress & { secondChannelIdList: Id[] }): Reply {
     const fields = { ...group, viewedSecondChannelIdList }
-    return post(`${GROUP}/edit/view`, fields, toasts('修改身份组可查看的子频道'))
+    return post(`${GROUP}/edit/view`, fields, '修改身份组可查看的子频道')
   }
 
   modifyIdentityGroupVoicePermissionSubChannels({
@@ -153,7 +154,7 @@ export class IdentityServices extends Service {
     ...group
   }: GroupAddress & { secondChannelIdList: Id[] }): Reply {
     const fields = { ...group, voicedSecondChannelIdList }
-    return post(`${GROUP}/edit/voice`, fields, toasts('修改身份组可发言的子频道'))
+    return post(`${GROUP}/edit/voice`, fields, '修改身份组可发言的子频道')
   }
 
   searchUserNotInGroup(search: GroupAddress & { nickname: string }): Reply<MemberCandidate[]> {
@@ -165,7 +166,7 @@ export class IdentityServices extends Service {
   }
 
   addUserToGroup({ memberList = [], ...group }: GroupAddress & { memberList?: string[] }): Reply {
-    return post(`${GROUP}/member/add`, { ...group, memberList }, toasts('添加用户'))
+    return post(`${GROUP}/member/add`, { ...group, memberList }, '添加用户')
   }
 
   queryUserListInIdentityGroup({
@@ -186,13 +187,13 @@ export class IdentityServices extends Service {
   }
 
   modifyIdentityTagName(fields: GroupAddress & { tagName?: string; showTagName?: number }): Reply {
-    return post(`${GROUP}/setShowTag`, fields, toasts('操作'))
+    return post(`${GROUP}/setShowTag`, fields, '操作')
   }
 
   modifyIdentityOnlyManageAt(
     fields: Partial<GroupAddress> & { onlyManageAtStatus: number; secondChannelManage: number },
   ): Reply {
-    return post(`${GROUP}/setIdentityOnlyManageAt`, fields, toasts('操作'))
+    return post(`${GROUP}/setIdentityOnlyManageAt`, fields, '操作')
   }
 
   checkIdentityGroupRemoveAble(type: RoleGroupType): boolean {
@@ -221,10 +222,15 @@ export class IdentityServices extends Service {
 }
 
 const get = <Data>(path: string, params: object, options?: RequestOptions): Reply<Data> =>
-  replyStream(http.get(path, { params: toFields(params), options }))
+  replyStream(http.get(`${PC}/${path}`, { params: toFields(params), options }))
 
-const post = <Data>(path: string, fields: object, options?: RequestOptions): Reply<Data> =>
-  replyStream(http.post(path, toFields(fields), { options }))
+/** Where `texts` are given, the user is told what came of it. */
+const post = <Data>(path: string, fields: object, texts: Texts | null = null): Reply<Data> =>
+  replyStream(
+    change<Data>(path, toFields(fields), texts).then(
+      (reply) => reply ?? Promise.reject(new Error('No answer')),
+    ),
+  )
 
 /** Lists travel as JSON text. */
 const toFields = (fields: object) =>

@@ -1,7 +1,7 @@
 import { uniq } from 'es-toolkit'
-import { type ReactNode, useState } from 'react'
-import { firstValueFrom } from 'rxjs'
+import { useState } from 'react'
 import { RoleGroupType } from '#common/identity-groups'
+import { replyOf } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
@@ -10,119 +10,116 @@ import { useMyChannelStaticConfig } from '../../channels/me/my-user-data'
 import { useLoaded } from '../../channels/useLoaded'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { Icon } from '../../components/Icon/Icon'
-import { SwitchRow } from '../../components/SettingRow/SettingRow'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
-import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
+import { useAppSelector } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
 import { useLockFn } from '../../timing/useLockFn'
-import { useSaves } from '../../timing/useSaves'
+import { useChannelManageStore } from '../channel-management'
 import { PageTitle } from '../PageTitle'
+import { IdentityGroupCommonSettings, MentionSwitch } from './IdentityGroupCommonSettings'
 import { IdentityGroupMembers } from './IdentityGroupMembers'
+import { IdentityGroupPermissions } from './IdentityGroupPermissions'
+import { IdentityGroupSideList } from './IdentityGroupSideList'
 import styles from './identity-groups.module.css'
-import { ModalSubChannelSelector, type RoomRight, roomsWith } from './ModalSubChannelSelector'
+import { SubChannelAdminStats } from './SubChannelAdminStats'
+import { UserGroupMenu } from './UserGroupMenu'
 
-const { GROUP_TYPE_DIY, GROUP_TYPE_SUB_ADMIN, GROUP_TYPE_BLACK, GROUP_TYPE_NORMAL } = RoleGroupType
-const ROOM_TYPES: readonly RoleGroupType[] = [GROUP_TYPE_DIY, GROUP_TYPE_BLACK, GROUP_TYPE_NORMAL]
-const RIGHTS = [
-  { right: 'view', title: '可查看的子频道' },
-  { right: 'voice', title: '可发言的子频道' },
-] as const
 const noColors: string[] = []
 
-interface IdentityGroupEditorProps {
+interface GroupProps {
   firstChannelId: number
   group: IdentityGroupItem
+  /** The list of groups may show what was changed. */
+  onChange: () => Promise<unknown>
+}
+
+interface IdentityGroupEditorProps extends GroupProps {
   groups: readonly IdentityGroupItem[]
-  onOpen: (group: IdentityGroupItem) => void
-  onChange: () => Promise<void>
+  /** Whether the channel has fans, who could make up a group. */
+  hasFans: boolean
+  onDelete: (group: IdentityGroupItem) => void
   onBack: () => void
 }
 
+/** One identity group, beside the list of all. */
 export function IdentityGroupEditor(props: IdentityGroupEditorProps) {
-  const { firstChannelId, group, groups, onOpen, onChange, onBack } = props
-  const services = useService(IdentityServices)
-  const { identityGroupId = '', type } = group
-  const [detail, reload] = useLoaded(() =>
-    firstValueFrom(
-      services.getIdentityGroupDetail({ firstChannelId, type, identityGroupId, refresh: 1 }),
-    ).catch(() => undefined),
+  const { groups, hasFans, onDelete, onBack, ...pane } = props
+  const model = useChannelManageStore('editorModel')
+  const mayCreate = useAppSelector(
+    (state) => state.permissionReducer.lv1ChannelPermissionData.moreCreateGroup,
   )
-  useInteractEvents((event) => {
-    if (event.type !== 'DIALOG_ADDUSER_CHANGE') return
-    reload()
-    onChange()
-  })
   return (
     <div className={styles.editor}>
-      <nav aria-label="身份组" className={styles.list}>
-        <button type="button" onClick={onBack}>
-          <Icon type="back" size={16} />
-          返回
-        </button>
-        {groups.map((each) => (
-          <button
-            key={each.identityGroupId ?? ''}
-            type="button"
-            aria-current={each === group}
-            onClick={() => onOpen(each)}
-          >
-            <span style={{ color: each.color }}>
-              <Icon type="group-user" size={16} />
-            </span>
-            <span>{reverseEscapeChar(each.name)}</span>
+      <nav aria-label="身份组" className={styles.side}>
+        <div className={styles.back}>
+          <button type="button" className={styles.row} onClick={onBack}>
+            <Icon type="back" size={16} />
+            返回
           </button>
-        ))}
+          {model === 'edit' && mayCreate && <UserGroupMenu hasFans={hasFans} />}
+        </div>
+        <IdentityGroupSideList groups={groups} current={pane.group} onDelete={onDelete} />
       </nav>
-      <div className={styles.pane}>
-        {detail ? (
-          <Settings
-            firstChannelId={firstChannelId}
-            group={group}
-            detail={detail}
-            onChange={async () => {
-              await Promise.all([reload(), onChange()])
-            }}
-          />
-        ) : (
-          <Spinner />
-        )}
+      <div key={pane.group.identityGroupId} className={styles.pane}>
+        <GroupPane {...pane} />
       </div>
     </div>
   )
 }
 
-interface SettingsProps {
-  firstChannelId: number
-  group: IdentityGroupItem
-  detail: IdentityGroupDetail
-  onChange: () => Promise<void>
+function GroupPane({ firstChannelId, group, onChange }: GroupProps) {
+  const services = useService(IdentityServices)
+  const { identityGroupId = '', type } = group
+  const address = { firstChannelId, identityGroupId }
+  const [detail, reload] = useLoaded(() =>
+    replyOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 })),
+  )
+  useInteractEvents(({ type }) => {
+    if (type === 'DIALOG_ADDUSER_CHANGE' || type === 'DIALOG_SELECT_SUBCHANNEL_CHANGE') reload()
+  })
+  if (!detail) return <Spinner />
+  const isOfRooms = type === RoleGroupType.GROUP_TYPE_SUB_ADMIN
+  return (
+    <>
+      <GroupLook
+        {...{ firstChannelId, group, detail }}
+        onChange={() => Promise.all([reload(), onChange()])}
+      />
+      {!isOfRooms && <IdentityGroupCommonSettings address={address} detail={detail} />}
+      {detail.enableIdentityOnlyManageAt === 1 && (
+        <div className={styles.mention}>
+          <MentionSwitch address={address} detail={detail} type={type} />
+        </div>
+      )}
+      {isOfRooms ? (
+        <SubChannelAdminStats {...detail} />
+      ) : (
+        <IdentityGroupMembers {...{ firstChannelId, group, detail }} />
+      )}
+      <IdentityGroupPermissions type={type} detail={detail} />
+    </>
+  )
 }
 
-function Settings({ firstChannelId, group, detail, onChange }: SettingsProps) {
+/** Name and colour, which are saved together. */
+function GroupLook({
+  firstChannelId,
+  group,
+  detail,
+  onChange,
+}: GroupProps & { detail: IdentityGroupDetail }) {
   const services = useService(IdentityServices)
   const channelServices = useService(ChannelServices)
-  const { identityGroupId = '', type, canEdit, canEditColor } = group
-  const address = { firstChannelId, identityGroupId }
+  const isEditable = useChannelManageStore('editorModel') === 'edit' && group.canEdit
+  const { identityGroupId = '', type, canEditColor } = group
   const savedName = reverseEscapeChar(detail.name)
   const [typedName, setName] = useState<string>()
   const [chosenColor, setColor] = useState<string>()
   const name = typedName ?? savedName
   const color = chosenColor ?? detail.color
-  const allColors = useMyChannelStaticConfig('identityColorList', noColors)
-  const colors = canEdit && canEditColor ? uniq([...allColors, detail.color]) : [detail.color]
-  const [selecting, setSelecting] = useState<{ right: RoomRight; title: string }>()
-  const savedTag = [...reverseEscapeChar(detail.tagName || detail.name)].slice(0, 5).join('')
-  const [tag, setTag] = useState<string>()
-  const saveTag = () => {
-    const tagName = tag?.trim()
-    if (tagName && tagName !== savedTag) {
-      services.modifyIdentityTagName({ ...address, tagName }).subscribe({ error: () => {} })
-    }
-  }
-  const isOfRooms = type === GROUP_TYPE_SUB_ADMIN
 
   const reset = () => {
     setName(undefined)
@@ -133,15 +130,17 @@ function Settings({ firstChannelId, group, detail, onChange }: SettingsProps) {
       notify('info', '请输入身份组名称')
       return
     }
-    const look = services.modifyIdentityGroupBaseInfo({ ...address, name, color })
-    const reply = await firstValueFrom(look).catch(() => undefined)
+    const look = { firstChannelId, identityGroupId, name, color }
+    const reply = await replyOf(services.modifyIdentityGroupBaseInfo(look))
     if (Number(reply?.error) !== 0) {
       notify('info', reply?.msg || '网络繁忙')
       return
     }
     notify('success', '修改身份组信息成功')
     await onChange()
-    reset()
+    // What was changed meanwhile is still to be saved.
+    setName((newest) => (newest === name ? undefined : newest))
+    setColor((newest) => (newest === color ? undefined : newest))
   })
   return (
     <>
@@ -160,148 +159,45 @@ function Settings({ firstChannelId, group, detail, onChange }: SettingsProps) {
         maxLimit={24}
         customScaleNum={0.5}
         measure={channelServices.calcTextLength}
-        disabled={!canEdit || type !== GROUP_TYPE_DIY}
+        disabled={!isEditable || !services.checkIdentityGroupNameEditAble(type)}
       />
+      <IdentityGroupColorPicker
+        saved={detail.color}
+        current={color}
+        isEditable={isEditable && canEditColor}
+        onChoose={setColor}
+      />
+    </>
+  )
+}
+
+interface IdentityGroupColorPickerProps {
+  saved: string
+  current: string
+  isEditable: boolean
+  onChoose: (color: string) => void
+}
+
+function IdentityGroupColorPicker(props: IdentityGroupColorPickerProps) {
+  const { saved, current, isEditable, onChoose } = props
+  const all = useMyChannelStaticConfig('identityColorList', noColors)
+  const colors = isEditable ? uniq([...all, saved]) : [saved]
+  return (
+    <>
       <h3 className={styles.label}>身份组颜色</h3>
       <div className={styles.colors}>
-        {colors.map((each) => (
+        {colors.map((color) => (
           <button
-            key={each}
+            key={color}
             type="button"
-            aria-label={each}
-            aria-pressed={each === color}
-            disabled={colors.length < 2}
-            style={{ background: each }}
-            onClick={() => setColor(each)}
+            aria-label={color}
+            aria-pressed={color === current}
+            disabled={!isEditable}
+            style={{ background: color }}
+            onClick={() => onChoose(color)}
           />
         ))}
       </div>
-      {!isOfRooms && (
-        <>
-          <h3 className={styles.label}>通用设置</h3>
-          <SavedSwitch
-            name="显示到聊天子频道"
-            description="开启后，该身份组成员在聊天子频道发言时，会显示当前身份组标识。"
-            isOn={Boolean(detail.showTagName)}
-            save={(isOn) =>
-              services.modifyIdentityTagName({ ...address, showTagName: Number(isOn) })
-            }
-          >
-            <h3 className={styles.label}>- 身份组标签名称</h3>
-            <ChannelNameInput
-              defaultValue={tag ?? savedTag}
-              maxLimit={5}
-              placeholder="默认身份组名称，可修改，最多5个字符"
-              onChange={setTag}
-              onBlur={saveTag}
-            />
-          </SavedSwitch>
-        </>
-      )}
-      {detail.enableIdentityOnlyManageAt === 1 && (
-        <SavedSwitch
-          name="仅频道管理者可以@该身份组"
-          description="管理者范围：频道主、管理员、子频道管理员"
-          isOn={detail.onlyManageAtStatus === 1}
-          save={(isOn) =>
-            services.modifyIdentityOnlyManageAt({
-              ...address,
-              onlyManageAtStatus: Number(isOn),
-              secondChannelManage: Number(isOfRooms),
-            })
-          }
-        />
-      )}
-      {isOfRooms ? (
-        <RoomAdministrators detail={detail} />
-      ) : (
-        <IdentityGroupMembers {...{ firstChannelId, group, detail }} />
-      )}
-      {ROOM_TYPES.includes(type) && (
-        <>
-          <h3 className={styles.label}>对应子频道权限</h3>
-          <div className={styles.rooms}>
-            {RIGHTS.map(({ right, title }) => (
-              <button key={right} type="button" onClick={() => setSelecting({ right, title })}>
-                <span>{title}</span>
-                {roomsWith(right, detail).length}个子频道
-                <Icon type="arrow-right" size={12} />
-              </button>
-            ))}
-          </div>
-        </>
-      )}
-      {selecting && (
-        <ModalSubChannelSelector
-          {...{ firstChannelId, group, detail, onChange }}
-          {...selecting}
-          onClose={() => setSelecting(undefined)}
-        />
-      )}
-    </>
-  )
-}
-
-interface SavedSwitchProps {
-  name: string
-  description: string
-  isOn: boolean
-  /** Shown while it is on. */
-  children?: ReactNode
-  save: (isOn: boolean) => ReturnType<IdentityServices['modifyIdentityTagName']>
-}
-
-function SavedSwitch({ name, description, isOn, save, children }: SavedSwitchProps) {
-  const [accepted, setAccepted] = useState(isOn)
-  const [shown, show] = useState(isOn)
-  const saves = useSaves({
-    value: accepted,
-    async save(value) {
-      const reply = await firstValueFrom(save(value)).catch(() => undefined)
-      if (!reply) notify('error', '网络繁忙')
-      if (Number(reply?.error) !== 0) return false
-      setAccepted(value)
-      return true
-    },
-    show,
-  })
-  const row = { name, description, isOn: shown }
-  return (
-    <>
-      <SwitchRow {...row} onToggle={() => void saves.set(!shown)} />
-      {shown && children}
-    </>
-  )
-}
-
-/** How many look after each room. */
-function RoomAdministrators({ detail }: { detail: IdentityGroupDetail }) {
-  const bus = useService(InteractServices)
-  return (
-    <>
-      <h3 className={styles.label}>子频道管理员</h3>
-      {detail.groupVoList?.map(({ groupId, groupName, itemVoList }) => (
-        <section key={groupId} className={styles.rooms}>
-          {groupId !== 0 && itemVoList.length > 0 && <h4>{reverseEscapeChar(groupName)}</h4>}
-          {itemVoList.map(({ identityGroupId, secondChannelId, name, count }) => (
-            <button
-              key={identityGroupId}
-              type="button"
-              onClick={() =>
-                bus.emit('CLICK_GROUP_MENU', {
-                  type: 'DIALOG_ADD_SUB_CHANNEL_USER',
-                  subChannelId: secondChannelId,
-                  identityGroupId,
-                })
-              }
-            >
-              <span>{reverseEscapeChar(name)}</span>
-              {count} 人
-              <Icon type="arrow-right" size={12} />
-            </button>
-          ))}
-        </section>
-      ))}
     </>
   )
 }

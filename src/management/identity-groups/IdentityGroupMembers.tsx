@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { RoleGroupType } from '#common/identity-groups'
 import { rowsOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { CommonServices } from '../../channels/common-services'
@@ -11,42 +10,44 @@ import { Avatar } from '../../components/Avatar/Avatar'
 import { Button } from '../../components/Button/Button'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
-import { Dialog } from '../../components/Dialog/Dialog'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { Spin } from '../../components/Spin/Spin'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
+import { useAppDispatch } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
 import { useMountedSignal } from '../../timing/useMountedSignal'
-import { type Candidate, idOf } from '../pickers/candidate'
+import {
+  channelManageSlice,
+  useChannelManageStore,
+  useIdentityGroupCreateKind,
+} from '../channel-management'
 import { MemberName } from '../pickers/MemberName'
-import { ModalAddUser } from '../pickers/ModalAddUser'
 import styles from './identity-groups.module.css'
-import { ModalAddUserByFans } from './ModalAddUserByFans'
 
 const REST = 300
 
-interface GroupProps {
+interface IdentityGroupMembersProps {
   firstChannelId: number
   group: IdentityGroupItem
+  detail: IdentityGroupDetail
 }
 
-export function IdentityGroupMembers({
-  firstChannelId,
-  group,
-  detail,
-}: GroupProps & { detail: IdentityGroupDetail }) {
+export function IdentityGroupMembers(props: IdentityGroupMembersProps) {
+  const { firstChannelId, group, detail } = props
   const services = useService(IdentityServices)
   const common = useService(CommonServices)
   const bus = useService(InteractServices)
+  const dispatch = useAppDispatch()
   const getSignal = useMountedSignal()
-  const { identityGroupId = '', canEditMember, createType } = group
+  const { identityGroupId = '' } = group
   const address = { firstChannelId, identityGroupId }
+  const isEditable = useChannelManageStore('editorModel') === 'edit' && group.canEditMember
+  const isByHand = useIdentityGroupCreateKind() === 'normal'
   const [search, setSearch] = useState('')
-  const [isAdding, setAdding] = useState(false)
-  const isByHand = createType !== 2 && group.type !== RoleGroupType.GROUP_TYPE_OWNER
-  const { rows, isWhole, end, reload } = usePages<MemberCandidate>({
+  const { rows, isWhole, isLoading, end, reload } = usePages<MemberCandidate>({
     search,
     async load(current, nickname) {
       if (nickname && current > 1) return []
@@ -65,6 +66,13 @@ export function IdentityGroupMembers({
   useInteractEvents(({ type }) => {
     if (type === 'DIALOG_ADDUSER_CHANGE') reload()
   })
+  function add() {
+    if (isByHand) bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER')
+    else {
+      dispatch(channelManageSlice.actions.updateFansAttributeTypes(detail.fansAttributeTypes))
+      bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER_BY_TYPE')
+    }
+  }
   async function remove({ hashUid, nickname, channelNickname }: MemberCandidate) {
     const content = `确认要将 ${channelNickname || nickname} 移出 ${reverseEscapeChar(group.name)} 吗？`
     const question = { title: '移出权限组确认', content, okText: '确认', cancelText: '取消' }
@@ -82,75 +90,27 @@ export function IdentityGroupMembers({
           debounce={REST}
           onChange={(text) => setSearch(text.trim())}
         />
-        {canEditMember && <Button onClick={() => setAdding(true)}>添加成员</Button>}
+        {isEditable && <Button onClick={add}>添加成员</Button>}
       </div>
-      <div className={styles.members}>
-        {rows.map((member) => (
-          <div key={member.hashUid} className={styles.group}>
-            <Avatar src={member.headUrl} size={28} />
-            <MemberName {...member} />
-            {canEditMember && isByHand && (
-              <IconButton label="移出" onClick={() => remove(member)}>
-                <Icon type="remove" size={16} />
-              </IconButton>
-            )}
-          </div>
-        ))}
-        {isWhole && rows.length === 0 && (search ? '搜索不到成员' : '暂无成员')}
-        {!isWhole && <div ref={end} className={styles.end} />}
-      </div>
-      {isAdding && isByHand && (
-        <AddMembers {...{ firstChannelId, group }} onClose={() => setAdding(false)} />
-      )}
-      {isAdding && !isByHand && (
-        <ModalAddUserByFans
-          {...{ address, createType }}
-          conditions={detail.fansAttributeTypes}
-          onChange={() => bus.emit('DIALOG_ADDUSER_CHANGE')}
-          onClose={() => setAdding(false)}
-        />
-      )}
+      <Spin show={isLoading} hasBlack={false} containerClassName={styles.members}>
+        <div className={styles.scroller}>
+          {rows.map((member) => (
+            <div key={member.hashUid} className={styles.group}>
+              <Avatar src={member.headUrl} size={28} />
+              <MemberName {...member} />
+              {isEditable && isByHand && (
+                <IconButton label="移出" onClick={() => remove(member)}>
+                  <Icon type="remove" size={16} />
+                </IconButton>
+              )}
+            </div>
+          ))}
+          {isWhole && rows.length === 0 && (
+            <p className={styles.none}>{search ? '搜索不到成员' : '暂无成员'}</p>
+          )}
+          {!isWhole && <div ref={end} className={styles.end} />}
+        </div>
+      </Spin>
     </>
-  )
-}
-
-function AddMembers({ firstChannelId, group, onClose }: GroupProps & { onClose: () => void }) {
-  const services = useService(IdentityServices)
-  const common = useService(CommonServices)
-  const bus = useService(InteractServices)
-  const address = { firstChannelId, identityGroupId: group.identityGroupId ?? '' }
-  const [chosen, setChosen] = useState<Candidate[]>([])
-  const add = () => {
-    if (chosen.length === 0) return
-    services.addUserToGroup({ ...address, memberList: chosen.map(idOf) }).subscribe({
-      next: ({ error }) => Number(error) === 0 && bus.emit('DIALOG_ADDUSER_CHANGE'),
-      error: () => {},
-    })
-  }
-  return (
-    <Dialog
-      open
-      width={510}
-      title="添加成员"
-      hasFooterLine
-      okText="确定"
-      cancelText="取消"
-      onOk={add}
-      onClose={onClose}
-    >
-      <ModalAddUser
-        onChange={setChosen}
-        onSearch={(nickname) =>
-          rowsOf(services.searchUserNotInGroup({ ...address, nickname })).then(
-            common.rememberMembers,
-          )
-        }
-        onScroll={(current) =>
-          rowsOf(services.queryUserListNotInIdentityGroup({ ...address, current })).then(
-            common.rememberMembers,
-          )
-        }
-      />
-    </Dialog>
   )
 }

@@ -10,7 +10,7 @@ import { IconButton } from '../../components/IconButton/IconButton'
 import { useService } from '../../services/service-look-up'
 import { reverseEscapeChar } from '../../text/entities'
 import { useLockFn } from '../../timing/useLockFn'
-import { useDeleteGroup } from './delete-group'
+import { mayBeDeleted } from './delete-group'
 import { toMove } from './group-order'
 import styles from './identity-groups.module.css'
 
@@ -20,15 +20,15 @@ const KEY = 'identityGroup'
 interface IdentityGroupTableProps {
   firstChannelId: number
   groups: readonly IdentityGroupItem[]
-  onOpen: (group: IdentityGroupItem) => void
-  onChange: () => Promise<void>
+  onOpen: (group: IdentityGroupItem, model: 'view' | 'edit') => void
+  onDelete: (group: IdentityGroupItem) => void
+  onChange: () => Promise<unknown>
 }
 
 /** The custom groups stand between the fixed ones, and can be dragged. */
 export function IdentityGroupTable(props: IdentityGroupTableProps) {
-  const { firstChannelId, groups, onOpen, onChange } = props
+  const { firstChannelId, groups, onOpen, onDelete, onChange } = props
   const channelServices = useService(ChannelServices)
-  const remove = useDeleteGroup(firstChannelId, onChange)
   const [dropped, setDropped] = useState<IdentityGroupItem[]>()
   const isLast = ({ type }: IdentityGroupItem) =>
     type === GROUP_TYPE_NORMAL || type === GROUP_TYPE_BLACK
@@ -50,8 +50,9 @@ export function IdentityGroupTable(props: IdentityGroupTableProps) {
       key={group.identityGroupId ?? ''}
       info={group}
       onMove={move}
-      onOpen={() => onOpen(group)}
-      onDelete={() => remove(group)}
+      viewIdentityGroup={() => onOpen(group, 'view')}
+      modifyIdentityGroup={() => onOpen(group, 'edit')}
+      onDeleteConfirm={() => onDelete(group)}
     />
   )
   return (
@@ -76,12 +77,14 @@ export function IdentityGroupTable(props: IdentityGroupTableProps) {
 interface IdentityGroupRowProps {
   info: IdentityGroupItem
   onMove: (from: string, to: string) => void
-  onOpen: () => void
-  onDelete: () => void
+  viewIdentityGroup: () => void
+  modifyIdentityGroup: () => void
+  onDeleteConfirm: () => void
 }
 
-function IdentityGroupRow({ info, onMove, onOpen, onDelete }: IdentityGroupRowProps) {
-  const { identityGroupId = '', type, createType, canEdit, canEditTagName, canDel } = info
+function IdentityGroupRow(props: IdentityGroupRowProps) {
+  const { info, onMove, viewIdentityGroup, modifyIdentityGroup, onDeleteConfirm } = props
+  const { identityGroupId = '', type, createType, canEdit, canEditTagName } = info
   const element = useRef<HTMLTableRowElement>(null)
   const [isOver, setOver] = useState(false)
   const isMovable = type === GROUP_TYPE_DIY && canEdit
@@ -114,14 +117,25 @@ function IdentityGroupRow({ info, onMove, onOpen, onDelete }: IdentityGroupRowPr
         </span>
       </td>
       <td>{createType === IDENTITY_GROUP_CREATE_TYPE.FANS_CREATE ? '粉丝属性' : '普通创建'}</td>
-      <td data-hint="成员">{info.count}</td>
+      <td>
+        <span className={styles.count} data-hint="成员">
+          {info.count}
+          <Icon type="user" size={12} />
+        </span>
+      </td>
       <td>
         <span className={styles.group}>
-          <IconButton label={canEdit || canEditTagName ? '修改' : '查看'} onClick={onOpen}>
-            <Icon type={canEdit || canEditTagName ? 'modify-channel' : 'view-channel'} size={16} />
-          </IconButton>
-          {canDel && (
-            <IconButton label="删除" onClick={onDelete}>
+          {canEdit || canEditTagName ? (
+            <IconButton label="修改" onClick={modifyIdentityGroup}>
+              <Icon type="modify-channel" size={16} />
+            </IconButton>
+          ) : (
+            <IconButton label="查看" onClick={viewIdentityGroup}>
+              <Icon type="view-channel" size={16} />
+            </IconButton>
+          )}
+          {mayBeDeleted(info) && (
+            <IconButton label="删除" onClick={onDeleteConfirm}>
               <Icon type="delete-channel" size={16} />
             </IconButton>
           )}

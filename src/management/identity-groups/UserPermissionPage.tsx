@@ -1,11 +1,10 @@
 import { useState } from 'react'
-import { firstValueFrom } from 'rxjs'
 import { ChannelType } from '#common/channel-kinds'
 import {
   DIY_IDENTITY_GROUP_DEFAULT_NAME,
   DIY_IDENTITY_GROUP_USER_TYPE,
 } from '#common/identity-groups'
-import { read } from '../../channels/channel-api'
+import { read, replyOf } from '../../channels/channel-api'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
@@ -15,14 +14,19 @@ import { Icon } from '../../components/Icon/Icon'
 import { Spin } from '../../components/Spin/Spin'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
+import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
-import { useAppSelector } from '../../store/app-hooks'
+import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
+import { channelManageSlice, useChannelManageStore } from '../channel-management'
 import { PageTitle } from '../PageTitle'
+import { isSameGroup } from '../pickers/audience'
+import { useDeleteGroup } from './delete-group'
 import { IdentityGroupEditor } from './IdentityGroupEditor'
 import { IdentityGroupTable } from './IdentityGroupTable'
 import styles from './identity-groups.module.css'
 
+const { updateCurrentIdentityGroup, updateEditorModel } = channelManageSlice.actions
 const { DIY_IDENTITY_GROUP_USER_TYPE_NORMAL: byHand, DIY_IDENTITY_GROUP_USER_TYPE_FANS_ATTRIBUTE } =
   DIY_IDENTITY_GROUP_USER_TYPE
 const byFans = DIY_IDENTITY_GROUP_USER_TYPE_FANS_ATTRIBUTE
@@ -49,13 +53,28 @@ export function UserPermissionPage({ firstChannelId }: { firstChannelId: number 
   const [groups, reload] = useLoaded(() =>
     read<IdentityGroupItem[]>('v3/identityGroup/manage', { firstChannelId, refresh: 1 }),
   )
-  const [openId, setOpenId] = useState<string>()
+  const dispatch = useAppDispatch()
+  const current = useChannelManageStore('currentIdentityGroup')
+  const [isEditing, setEditing] = useState(false)
   const [creating, setCreating] = useState(0)
-  const opened = groups?.find(({ identityGroupId = '' }) => identityGroupId === openId)
+  const opened = isEditing && groups?.find((group) => current && isSameGroup(group, current))
   const hasFans = type === ChannelType.up || type === ChannelType.diamond
 
+  function open(group: IdentityGroupItem, model: 'view' | 'edit') {
+    dispatch(updateCurrentIdentityGroup(group))
+    dispatch(updateEditorModel(model))
+    setEditing(true)
+  }
+  function goBack() {
+    setEditing(false)
+    reload()
+  }
+  const remove = useDeleteGroup(firstChannelId, {
+    onStart: (group) => opened && isSameGroup(group, opened) && goBack(),
+    onDone: reload,
+  })
   const create = useLockFn(async (kind: number) => {
-    if (!mayCreate) return
+    if (!mayCreate || (kind === byFans && !hasFans)) return
     setCreating(kind)
     const color = colors.at(-1)
     const group = {
@@ -65,28 +84,29 @@ export function UserPermissionPage({ firstChannelId }: { firstChannelId: number 
       showTagName: 0,
       ...(color && { color }),
     }
-    const reply = await firstValueFrom(services.createIdentityGroup(group)).catch(() => undefined)
+    const reply = await replyOf(services.createIdentityGroup(group))
     if (Number(reply?.error) === 0) {
-      await reload()
-      setOpenId(String(reply?.data))
+      const made = (await reload())?.find((each) => each.identityGroupId === String(reply?.data))
+      if (made) open(made, 'edit')
     } else notify('info', reply?.msg || '网络繁忙')
     setCreating(0)
   })
-  const open = ({ identityGroupId = '' }: IdentityGroupItem) => setOpenId(identityGroupId)
+  useInteractEvents(({ type, data }) => {
+    if (type === 'DIALOG_ADDUSER_CHANGE') reload()
+    if (type !== 'CLICK_CREATE_IDENTITY_GROUP') return
+    create(data === 'CREATE_IDENTITY_GROUP_FANS' ? byFans : byHand)
+  })
 
   if (groups && opened) {
     return (
       <IdentityGroupEditor
-        key={openId}
         firstChannelId={firstChannelId}
         group={opened}
         groups={groups}
-        onOpen={open}
+        hasFans={hasFans}
+        onDelete={remove}
         onChange={reload}
-        onBack={() => {
-          setOpenId(undefined)
-          reload()
-        }}
+        onBack={goBack}
       />
     )
   }
@@ -121,6 +141,7 @@ export function UserPermissionPage({ firstChannelId }: { firstChannelId: number 
           firstChannelId={firstChannelId}
           groups={groups}
           onOpen={open}
+          onDelete={remove}
           onChange={reload}
         />
       ) : (

@@ -1,4 +1,5 @@
-import { firstValueFrom } from 'rxjs'
+import { RoleGroupType } from '#common/identity-groups'
+import { replyOf } from '../../channels/channel-api'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
@@ -6,16 +7,26 @@ import { useService } from '../../services/service-look-up'
 import { reverseEscapeChar } from '../../text/entities'
 import { useMountedSignal } from '../../timing/useMountedSignal'
 
+export const mayBeDeleted = ({ type, canDel }: IdentityGroupItem): boolean =>
+  type === RoleGroupType.GROUP_TYPE_DIY && Boolean(canDel)
+
+interface Steps {
+  /** Once the user has agreed. */
+  onStart: (group: IdentityGroupItem) => void
+  onDone: () => void
+}
+
 /** Asks first. */
-export function useDeleteGroup(firstChannelId: number, onDone: () => void) {
+export function useDeleteGroup(firstChannelId: number, { onStart, onDone }: Steps) {
   const services = useService(IdentityServices)
   const getSignal = useMountedSignal()
-  return async ({ identityGroupId = '', name }: IdentityGroupItem) => {
+  return async (group: IdentityGroupItem) => {
+    const { identityGroupId = '', name } = group
     const content = `您确定要删除 ${reverseEscapeChar(name)} 吗？`
     const question = { title: '删除确认', content, okText: '确认', cancelText: '取消' }
     if ((await ask(question, getSignal())) !== 'ok') return
-    const group = { firstChannelId, identityGroupId }
-    const reply = await firstValueFrom(services.deleteIdentityGroup(group)).catch(() => undefined)
+    onStart(group)
+    const reply = await replyOf(services.deleteIdentityGroup({ firstChannelId, identityGroupId }))
     if (Number(reply?.error) === 0) onDone()
   }
 }

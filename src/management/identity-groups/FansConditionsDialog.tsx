@@ -1,27 +1,31 @@
 import { useState } from 'react'
 import { FANS_ATTRIBUTE_TYPE } from '#common/identity-groups'
-import { change } from '../../channels/channel-api'
-import type { FansAttributeCondition } from '../../channels/identity-groups/records'
+import { replyOf } from '../../channels/channel-api'
+import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
+import { IdentityServices } from '../../channels/identity-groups/identity-services'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { notify } from '../../components/ToastHost/notify'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { useService } from '../../services/service-look-up'
+import { useChannelManageStore } from '../channel-management'
 import styles from './identity-groups.module.css'
 
 const { FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: DIAMOND, FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: LEVEL } =
   FANS_ATTRIBUTE_TYPE
 const HIGHEST = 50
 
-interface ModalAddUserByFansProps {
-  address: { firstChannelId: number; identityGroupId: string }
-  createType: number
-  conditions: readonly FansAttributeCondition[]
-  onChange: () => void
+interface FansConditionsDialogProps {
+  firstChannelId: number
+  group: IdentityGroupItem
   onClose: () => void
 }
 
-/** What fans must be to belong to a group. */
-export function ModalAddUserByFans(props: ModalAddUserByFansProps) {
-  const { address, createType, conditions, onChange, onClose } = props
+export function FansConditionsDialog(props: FansConditionsDialogProps) {
+  const { firstChannelId, group, onClose } = props
+  const services = useService(IdentityServices)
+  const bus = useService(InteractServices)
+  const conditions = useChannelManageStore('fansAttributeTypes')
   const find = (type: number) => conditions.find((each) => each.fansAttributeType === type)
   const [isDiamond, setDiamond] = useState(Boolean(find(DIAMOND)))
   const [hasLevel, setHasLevel] = useState(Boolean(find(LEVEL)))
@@ -42,13 +46,16 @@ export function ModalAddUserByFans(props: ModalAddUserByFansProps) {
       // Those that can't be chosen here stay.
       ...conditions.filter(({ fansAttributeType: type }) => type !== DIAMOND && type !== LEVEL),
     ]
-    const fields = {
-      ...address,
-      createType,
-      fansAttributeTypes: JSON.stringify(fansAttributeTypes),
-    }
-    const reply = await change('identityGroup/edit/diy', fields, '修改身份组粉丝属性')
-    if (Number(reply?.error) === 0) onChange()
+    const { identityGroupId = '', createType } = group
+    const reply = await replyOf(
+      services.modifyIdentityGroupFansAttrs({
+        firstChannelId,
+        identityGroupId,
+        createType,
+        fansAttributeTypes,
+      }),
+    )
+    if (Number(reply?.error) === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
     return true
   }
   return (

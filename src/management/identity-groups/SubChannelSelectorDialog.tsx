@@ -1,55 +1,41 @@
 import { union, without } from 'es-toolkit'
 import { useState } from 'react'
-import { firstValueFrom } from 'rxjs'
 import { isChatType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import { RoleGroupType, SUB_CHANNEL_RIGHT } from '#common/identity-groups'
-import { change } from '../../channels/channel-api'
+import { replyOf } from '../../channels/channel-api'
 import { useCurrentGroupList } from '../../channels/current-channel'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
-import type { IdentityGroupDetail } from '../../channels/identity-groups/records'
 import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useLoaded } from '../../channels/useLoaded'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { descaledChar } from '../../text/entities'
+import type { SelectSubChannels } from '../dialog-events'
+import { spokenRooms } from './IdentityGroupPermissions'
 import styles from './identity-groups.module.css'
 
 const { GROUP_TYPE_BLACK, GROUP_TYPE_NORMAL } = RoleGroupType
 
-export type RoomRight = 'view' | 'voice'
-
-export const roomsWith = (right: RoomRight, detail: IdentityGroupDetail): number[] =>
-  right === 'view'
-    ? detail.viewedSecondChannelIdList.map(Number)
-    : union(
-        detail.voicedSecondChannelIdList.map(Number),
-        detail.audioSecondChannelIdList.map(Number),
-      )
-
-interface ModalSubChannelSelectorProps {
+type SubChannelSelectorDialogProps = SelectSubChannels & {
   firstChannelId: number
   group: IdentityGroupItem
-  right: RoomRight
-  title: string
-  detail: IdentityGroupDetail
-  onChange: () => void
   onClose: () => void
 }
 
-/** The rooms that a group may view, or where it may speak. */
-export function ModalSubChannelSelector(props: ModalSubChannelSelectorProps) {
-  const { firstChannelId, group, right, title, detail, onChange, onClose } = props
+export function SubChannelSelectorDialog(props: SubChannelSelectorDialogProps) {
+  const { firstChannelId, group, dialogTitle, onClose } = props
+  const isOfView = props.type === 'view'
   const { identityGroupId = '', type } = group
+  const bus = useService(InteractServices)
   const identities = useService(IdentityServices)
   const childChannels = useService(ChildChannelServices)
   const { groupList } = useCurrentGroupList()
-  const [rights] = useLoaded(() =>
-    firstValueFrom(childChannels.getGroupList(firstChannelId)).catch(() => undefined),
-  )
-  const kind = right === 'view' ? SUB_CHANNEL_RIGHT.VIEW : SUB_CHANNEL_RIGHT.SPEAK
+  const [rights] = useLoaded(() => replyOf(childChannels.getGroupList(firstChannelId)))
+  const kind = isOfView ? SUB_CHANNEL_RIGHT.VIEW : SUB_CHANNEL_RIGHT.SPEAK
   const open = new Set(
     rights?.groupList
       ?.flatMap(({ secondChannelList = [] }) => secondChannelList)
@@ -58,35 +44,46 @@ export function ModalSubChannelSelector(props: ModalSubChannelSelectorProps) {
       )
       .map(({ secondChannelId }) => Number(secondChannelId)),
   )
-  const saved = roomsWith(right, detail)
+  const saved = (
+    props.type === 'view' ? props.viewedSecondChannelIdList : props.voicedSecondChannelIdList
+  ).map(Number)
   const [changes, setChanges] = useState<Record<number, boolean>>({})
-  const isReadOnly = type === GROUP_TYPE_NORMAL || (type === GROUP_TYPE_BLACK && right === 'voice')
+  /** The banned speak nowhere. */
+  const isSettled = type === GROUP_TYPE_BLACK && !isOfView
+  const isReadOnly = type === GROUP_TYPE_NORMAL || isSettled
 
   async function save() {
     const ids = Object.keys(changes).map(Number)
     if (ids.length === 0) return
     // Others may have changed the list meanwhile.
     const address = { firstChannelId, identityGroupId }
-    const newest = await firstValueFrom(
-      identities.getIdentityGroupDetail({ ...address, type, refresh: 1 }),
-    ).catch(() => undefined)
-    const list = roomsWith(right, newest?.data ?? detail)
-    const chosen = union(
+    const newest = (
+      await replyOf(identities.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    )?.data
+    const list = !newest
+      ? saved
+      : isOfView
+        ? newest.viewedSecondChannelIdList.map(Number)
+        : spokenRooms(newest)
+    const secondChannelIdList = union(
       without(list, ...ids),
       ids.filter((id) => changes[id]),
     )
-    const field = right === 'view' ? 'viewedSecondChannelIdList' : 'voicedSecondChannelIdList'
-    const fields = { ...address, [field]: JSON.stringify(chosen) }
-    const reply = await change(`identityGroup/edit/${right}`, fields, `修改身份组${title}`)
-    if (Number(reply?.error) === 0) onChange()
+    const rooms = { ...address, secondChannelIdList }
+    const reply = await replyOf(
+      isOfView
+        ? identities.modifyIdentityGroupViewPermissionSubChannels(rooms)
+        : identities.modifyIdentityGroupVoicePermissionSubChannels(rooms),
+    )
+    if (Number(reply?.error) === 0) bus.emit('DIALOG_SELECT_SUBCHANNEL_CHANGE')
   }
   return (
     <Dialog
       open
       width={280}
-      title={title}
+      title={dialogTitle}
       hasFooterLine
-      showFooter={!(type === GROUP_TYPE_BLACK && right === 'voice')}
+      showFooter={!isSettled}
       okText="保存"
       cancelText="取消"
       onOk={() => void save()}
