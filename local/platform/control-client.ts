@@ -120,6 +120,9 @@ export function control(main: string) {
       order('fill-channel', { firstChannelId, count }),
     /** Changes what the servers configure for every client that starts from now on. */
     configure: (config: { selfCreateSwitch?: 0 | 1 }) => order('configure', config),
+    /** Clients that look from now on find this version; a damaged one isn't what the feed says. */
+    offerUpdate: (version: string, { isDamaged = false } = {}) =>
+      order('offer-update', { version, isDamaged }),
     /** What the user's IM engine last said of him; nothing while it isn't connected. */
     presence: (uid: number) => order<SignOfLife | null>('presence', { uid }),
     account: (uid: number) => order<Account>('account', { uid }),

@@ -25,6 +25,8 @@ export interface Platform {
   waiting: WaitingSignIns
   /** The latest reports of what users did. */
   beacons: unknown[]
+  /** The version that clients find to install; without it the running one. */
+  offeredUpdate?: { version: string; isDamaged: boolean } | undefined
   pictures: PictureStore
   videos: VideoStore
   sockets: Sockets

@@ -62,6 +62,7 @@ import { subChannelSettings } from './features/sub-channel-settings'
 import { textScreening } from './features/text-screening'
 import { timestamp } from './features/timestamp'
 import { toDos } from './features/to-dos'
+import { updates } from './features/updates'
 import { videos } from './features/videos'
 import { voice } from './features/voice'
 import { voicePeople } from './features/voice-people'
@@ -139,6 +140,7 @@ const features: readonly Feature[] = [
   ownerReports,
   timestamp,
   toDos,
+  updates,
   videos,
   voice,
   voicePeople,
@@ -206,6 +208,7 @@ export async function startPlatform({
       Object.assign(state, firstDay.state)
       platform.waiting.clear()
       platform.beacons.length = 0
+      platform.offeredUpdate = undefined
       platform.chat.restart(firstDay.talk)
       platform.faults.clear()
       platform.sockets.cut('all')

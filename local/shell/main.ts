@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import Module, { createRequire } from 'node:module'
 import { release } from 'node:os'
@@ -20,6 +21,7 @@ import { globalShortcut, pressShortcut } from './global-shortcut'
 import { ipcMain } from './ipc-main'
 import { Menu, MenuItem } from './menu'
 import { NativeImage } from './native-image'
+import { net } from './net'
 import { Notification, shownNotifications } from './notification'
 import { opened, shell } from './open-external'
 import { clickItem, openMenus } from './open-menus'
@@ -97,6 +99,8 @@ interface SessionParts {
 
 const electron = {
   app: app satisfies Declared<App, Electron.App>,
+  /** Only macOS has one. Its updater of other systems tells it all the same that it quits. */
+  autoUpdater: new EventEmitter(),
   BrowserWindow: BrowserWindow satisfies new () => Declared<BrowserWindow, Electron.BrowserWindow>,
   clipboard,
   crashReporter,
@@ -107,12 +111,17 @@ const electron = {
   Menu,
   MenuItem,
   nativeImage: NativeImage,
+  net,
   Notification,
   powerMonitor,
   protocol,
   safeStorage,
   screen,
-  session: { defaultSession: session satisfies SessionParts & Declared<Session, Electron.Session> },
+  session: {
+    defaultSession: session satisfies SessionParts & Declared<Session, Electron.Session>,
+    /** Only requests that go past the browser name one. */
+    fromPartition: () => ({}),
+  },
   shell,
   systemPreferences,
   Tray,

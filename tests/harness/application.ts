@@ -147,7 +147,11 @@ export class Application {
       addresses: this.#options.platform.addresses,
       rest: ['--remote-debugging-port=0', ...args],
       output: 'pipe',
-      env: { ZV_SHELL_CONTROL: socket, XDG_CONFIG_HOME: this.dataFolder },
+      env: {
+        ZV_SHELL_CONTROL: socket,
+        XDG_CONFIG_HOME: this.dataFolder,
+        XDG_CACHE_HOME: join(this.dataFolder, 'cache'),
+      },
     })
   }
 }

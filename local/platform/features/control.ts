@@ -68,6 +68,7 @@ const Room = v.object({ subChannelId: v.number() })
 const Signature = v.object({ ...Room.entries, command: v.record(v.string(), v.unknown()) })
 const KnownLottery = v.object({ lotteryId: v.number() })
 const Config = v.record(v.string(), v.unknown())
+const Update = v.object({ version: v.string(), isDamaged: v.boolean() })
 const User = v.object({ uid: v.number() })
 const Membership = v.object({ ...User.entries, firstChannelId: v.number() })
 const Crowd = v.object({ firstChannelId: v.number(), count: v.number() })
@@ -239,6 +240,9 @@ export const control: Feature = {
 
     order('configure', (body) => {
       Object.assign(state.clientConfig, checkFields(Config, body))
+    })
+    order('offer-update', (body) => {
+      platform.offeredUpdate = checkFields(Update, body)
     })
     order('presence', (body) => chat.presence.get(checkFields(User, body).uid))
     const findAccount = (body: unknown) => {
