@@ -61,7 +61,8 @@ export async function bundle(
           output: {
             format: runsInPage ? 'iife' : 'cjs',
             entryFileNames: basename(target.output),
-            codeSplitting: false,
+            chunkFileNames: '[name].cjs',
+            codeSplitting: target.isSplit ?? false,
           },
         },
       },

@@ -10,6 +10,7 @@ export const repository = fileURLToPath(new URL('..', import.meta.url)).replace(
  * @property {string[]} entries modules, or pages, that the bundle starts from
  * @property {string[]} reads folders whose files may end up in the bundle
  * @property {string} output file of a bundle, for Node or (.js) for a page, or folder of the pages
+ * @property {boolean} [isSplit] what the bundle imports later lies in files beside it
  */
 
 /** @type {Target[]} */
@@ -19,6 +20,7 @@ const targets = [
     entries: ['host/main.ts'],
     reads: ['host', 'common'],
     output: 'build/host/main.cjs',
+    isSplit: true,
   },
   {
     name: 'preload',

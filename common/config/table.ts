@@ -52,6 +52,8 @@ export const defaults = {
   NOTIFY_SWITCH_MODE: 'whiteList',
   NOTIFY_SWITCH_CHANNEL_LIST: '10001,10002,10003,10004',
   UPDATE_URL: 'https://update.zerva.example/zv-channel-client/master/dist',
+  /** The name in the certificate that signs installers: updates of anybody else are refused. */
+  PUBLISHER_NAME: 'Zerva Network Technology Co., Ltd.',
   UPDATE_TIME: '1 0 17 * * *',
   PC_AUTH_PORT: '49155,49165,49175,49185,49195',
   UPLOAD_DEFAULT_IMG: 'https://static.zerva.example/picture/blank.png',

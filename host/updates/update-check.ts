@@ -24,7 +24,7 @@ export function autoUpdateInit(mainWindow: MainWindow) {
     // Loading it takes time that the start needs for the window.
     const { createUpdater } = await import('./updater')
     const page = mainWindow.webContents
-    return createUpdater(log)
+    return createUpdater(env.UPDATE_URL, log)
       .on('error', (error) => {
         log.error('检查更新失败', error)
         if (isInstalling) setAppCanQuit(false)
