@@ -228,30 +228,6 @@ test('the newest choice wins, and a double click on a chat room is none', async 
   })
 })
 
-test('whoever may found a channel is led to the new one', async ({ app, page, platform }) => {
-  await platform.control.configure({ selfCreateSwitch: 1 })
-  await page.reload()
-  await page.getByText('来这里可以创建属于自己的频道啦').waitFor()
-  await page.getByRole('button', { name: '收到' }).click()
-  await page.getByRole('button', { name: '创建频道' }).click()
-  const dialog = await app.window('createChannel')
-  // The host listens as soon as it has shown the window.
-  await vi.waitFor(async () => {
-    await dialog.evaluate(
-      (created) =>
-        channelBridge.createChannel?.windowBroadcast.sendMessage('channelCreateSuccess', created),
-      { firstChannelId: '6100003', secondChannelId: '7300002' },
-    )
-    await page.getByText('频道创建成功').waitFor({ timeout: 1000 })
-  })
-  await title(page, '摘抄本').waitFor()
-  await page.getByRole('button', { name: /^摘抄本/ }).click()
-  await page.getByText('快邀请小伙伴加入吧！').waitFor()
-  await page.getByRole('button', { name: '邀请', exact: true }).click()
-  await page.getByText('已复制链接').waitFor()
-  await platform.control.configure({ selfCreateSwitch: 0 })
-})
-
 test('channels come in pages, and those that were left elsewhere go', async ({
   app,
   page,

@@ -117,8 +117,7 @@ test('a channel that the user does not create after all answers null', async ({ 
   await whenVisible(app, 'createChannel', true)
   expect(await look(app, 'createChannel')).toMatchObject({ width: 576, height: 334 })
   const dialog = await app.window('createChannel')
-  await dialog.getByText('Not Found').waitFor()
-  await dialog.evaluate(() => api.closeWindow())
+  await dialog.getByRole('button', { name: '取消' }).click()
   expect(await created).toBeNull()
 })
 

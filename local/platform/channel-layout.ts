@@ -11,20 +11,22 @@ const {
   GROUP_TYPE_NORMAL: normal,
 } = RoleGroupType
 
-type NewFirstChannel = Partial<FirstChannel> &
-  Pick<FirstChannel, 'id' | 'name' | 'type' | 'ownerUid'>
+type NewFirstChannel = Partial<FirstChannel> & Pick<FirstChannel, 'name' | 'type' | 'ownerUid'>
 
 /** Without sub-channels; its owner isn't made a member here. */
 export function addFirstChannel(state: State, channel: NewFirstChannel): FirstChannel {
+  const { id = state.lastFirstChannelId + 1 } = channel
   const added: FirstChannel = {
     imPath: 'native',
-    avatar: avatarOf(channel.id),
-    banner: bannerOf(channel.id),
+    avatar: avatarOf(id),
+    banner: bannerOf(id),
     defaultSubChannelId: 0,
     groupIds: [],
     ...channel,
+    id,
   }
-  state.firstChannels[added.id] = added
+  state.firstChannels[id] = added
+  state.lastFirstChannelId = Math.max(state.lastFirstChannelId, id)
   addFixedGroups(state, added)
   return added
 }

@@ -21,6 +21,8 @@ export interface State {
   firstChannels: Record<number, FirstChannel>
   groups: Record<number, Group>
   subChannels: Record<number, SubChannel>
+  /** The highest id so far: clients still know something of channels that were dissolved. */
+  lastFirstChannelId: number
   /** The highest id so far: the chat still has the messages of rooms that were deleted. */
   lastSubChannelId: number
   /** By first-level channel, then by user. */

@@ -119,6 +119,7 @@ export async function checkStringSync(
     {
       params: { source, text },
       headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+      options: patience,
     },
   )
   if (reply.error !== 0) return [false, reply.msg || '网络异常, 请稍候再试']

@@ -4,6 +4,7 @@ type AppLoader = () => Promise<{ default: ComponentType }>
 
 /** What each window shows, by the window's name. */
 const SUB_WINDOW_APPS = {
+  createChannel: () => import('../management/create-channel/CreateChannelApp'),
   loginBox: () => import('../signin/window/LoginDialogApp'),
   'image-cropper': () => import('../subwindow/ImageCropper/ImageCropperApp'),
   messageBox: () => import('../subwindow/MessageBox/MessageBoxApp'),

@@ -52,6 +52,8 @@ export async function startPlatform() {
     /** Forgets everything, as on its first day. */
     async beginAnew() {
       await control(addresses.main).reset()
+      // The invitation to found a channel would lie above other things.
+      await control(addresses.main).configure({ selfCreateSwitch: 0 })
       printed.length = 0
       earlier = (await readLog()).length
     },

@@ -11,7 +11,7 @@ import type { Feature } from '../hosts'
 import { groupsOf } from '../identity-groups'
 import { findFirstChannel, mustManage } from '../rights'
 import type { Access, FirstChannel } from '../state'
-import { pictureAddress, readPictureId } from './pictures'
+import { findPicture, pictureAddress } from './pictures'
 import { mustBePublishable } from './text-screening'
 
 const PATH = '/japi/channel/pc'
@@ -43,7 +43,8 @@ const Keywords = v.object({ ...Channel.entries, keyWordStr: v.optional(v.string(
 
 /** What the managers of a first-level channel change of it. */
 export const channelSettings: Feature = {
-  pc(host, { addresses, chat, pictures, state }) {
+  pc(host, platform) {
+    const { addresses, chat, state } = platform
     const findManaged = (request: FastifyRequest, fields: unknown): FirstChannel => {
       const { firstChannelId } = checkFields(Channel, fields)
       const channel = findFirstChannel(state, firstChannelId)
@@ -55,8 +56,8 @@ export const channelSettings: Feature = {
       const channel = findManaged(request, request.body)
       const { name = channel.name, onlineCountSwitch, ...sent } = checkFields(Changes, request.body)
       const look = {
-        avatar: await readPicture(sent.headUrl, channel.avatar),
-        banner: await readPicture(sent.bannerUrl, channel.banner),
+        avatar: sent.headUrl ? await findPicture(platform, sent.headUrl) : channel.avatar,
+        banner: sent.bannerUrl ? await findPicture(platform, sent.bannerUrl) : channel.banner,
       }
       const isNewLook = look.avatar !== channel.avatar || look.banner !== channel.banner
       if (isNewLook && signedInCaller(state, request) !== channel.ownerUid) {
@@ -76,14 +77,6 @@ export const channelSettings: Feature = {
       })
       return success()
     })
-
-    /** The id of a picture that was uploaded here. */
-    async function readPicture(address: string | undefined, known: string): Promise<string> {
-      if (!address) return known
-      const id = readPictureId(address, addresses)
-      if (id === known || (await pictures.read(id))) return id
-      throw new Refusal(BAD_REQUEST, '图片不存在，请重新上传')
-    }
 
     host.post(`${PATH}/v3/first/checkImgEditPermission`, (request) => {
       const uid = signedInCaller(state, request)

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { control } from '../control-client'
 import { type RunningPlatform, startPlatform } from '../platform'
-import { admin, lin, muted, visitor, xia, ye } from '../seeds/people'
+import { admin, lin, muted, phoneless, visitor, xia, ye } from '../seeds/people'
 import { signedInClient } from '../web-api-client'
 
 const firstChannelId = 6100001
@@ -170,4 +170,30 @@ test('managers make rooms and groups; rooms of a deleted group stand above all o
   await manager.post('/second/config/delete', { firstChannelId, secondChannelId: id })
   const { data: next } = await manager.post('/second/config/add', { ...room, groupId: 0 })
   expect(next).toBeGreaterThan(Number(id))
+})
+
+test('whoever has a phone founds a channel from a template, and owns it', async () => {
+  const icon = `${platform.addresses.main}/picture/avatar-5.png`
+  const wish = { firstChannelName: '夜读', icon, banner: '', templateId: 1, defaultName: 0 }
+  const found = async (uid: number, changes: object = {}) =>
+    (await as(uid)).post('/v3/first/applyCreateChannel', { ...wish, ...changes })
+  expect(await found(phoneless)).toMatchObject({ error: 21005 })
+  for (const wrong of [{ firstChannelName: 'abc' }, { icon: '' }, { templateId: 99 }]) {
+    expect(await found(ye, wrong)).toMatchObject({ error: 400 })
+  }
+
+  const { data } = await found(ye)
+  const place = data as { firstChannelId: number }
+  const founder = await as(ye)
+  const { data: info } = await founder.get('/v3/first/basicInfo', place)
+  expect(info).toMatchObject({
+    firstChannelName: '夜读',
+    defaultSecondChannelId: expect.anything(),
+  })
+  const { data: rooms } = await founder.get('/group/rank/list', place)
+  expect(rooms.groupList).toContainEqual(expect.objectContaining({ groupName: '语音房' }))
+
+  // Clients may still know something of the first one.
+  await founder.post('/v3/first/applyCloseChannel', place)
+  expect((await found(ye)).data).toEqual({ firstChannelId: place.firstChannelId + 1 })
 })

@@ -3,7 +3,7 @@ import * as v from 'valibot'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, SIGN_IN_NEEDED, success } from '../envelope'
 import { checkFields } from '../fields'
-import type { Addresses, Feature } from '../hosts'
+import type { Addresses, Feature, Platform } from '../hosts'
 import { media } from '../seeds/media'
 import { userOfToken } from '../sessions'
 import { anyone } from '../signed-requests'
@@ -15,6 +15,16 @@ export const pictureAddress = (addresses: Addresses, id: string) =>
 /** Empty for an address that isn't of here. */
 export const readPictureId = (address: string, { main }: Addresses) =>
   address.startsWith(`${main}/picture/`) ? (address.slice(main.length).split(/[/?]/)[2] ?? '') : ''
+
+/** The id of a picture that was uploaded here. */
+export async function findPicture(
+  { addresses, pictures }: Pick<Platform, 'addresses' | 'pictures'>,
+  address: string,
+): Promise<string> {
+  const id = readPictureId(address, addresses)
+  if (await pictures.read(id)) return id
+  throw new Refusal(BAD_REQUEST, '图片不存在，请重新上传')
+}
 
 /** Names of the reduced copies, with their shorter side. */
 const SIZES = { rs198: 198, rsh198: 198, rsbase: 720, rshbase: 720 }

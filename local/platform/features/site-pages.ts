@@ -10,6 +10,7 @@ export const SITE_PAGES: Record<string, [title: string, text: string]> = {
   '/cms/docs/agreement.shtml': ['注册协议', '使用Zerva账号，就是同意善待这里的每一个人。'],
   '/cms/docs/privacy.shtml': ['隐私政策', '本地平台的数据只保存在这台电脑上。'],
   '/cms/docs/conduct.shtml': ['社区行为规范', '友善交流，不发广告，不骚扰他人。'],
+  '/cms/docs/service.shtml': ['服务声明', '频道主要照看好自己的频道，不发布违法内容。'],
   '/member/findpassword': ['找回密码', '忘记了密码？用手机验证码也可以登录。'],
   '/member/feedback': ['自助系统', '如果认为账号被误封，可以在这里提交申诉。'],
   '/member/cp': ['实名认证', '本地平台相信每一个人，这里不需要证件。'],

@@ -1,7 +1,7 @@
 import type { Feature } from '../hosts'
 
 const config = {
-  selfCreateSwitch: 0,
+  selfCreateSwitch: 1,
   /** Where stickers travel as elements of their own; elsewhere they are pictures. */
   facePubStatus: 0,
   faceChanList: [6100001],

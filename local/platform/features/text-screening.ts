@@ -10,7 +10,7 @@ const SENSITIVE = ['敏感词', '代练', '外挂']
 export const isSensitive = (text: string) => SENSITIVE.some((word) => text.includes(word))
 
 /** A Chinese character counts as two letters. */
-const lengthOf = (text: string) =>
+export const lengthOf = (text: string) =>
   [...text].reduce((length, sign) => length + (sign > '\u00ff' ? 2 : 1), 0)
 
 /** Names that everybody reads. `what` is what they name. */

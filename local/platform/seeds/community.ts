@@ -46,6 +46,7 @@ export class Community {
     introductions: {},
     topics: [],
     listedLiveRooms: [],
+    lastFirstChannelId: 0,
     lastSubChannelId: 0,
     clientConfig: {},
     noticeSwitches: {},

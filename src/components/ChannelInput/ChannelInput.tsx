@@ -13,10 +13,7 @@ interface ChannelInputProps extends Omit<RuledText, 'maxLength'> {
   inputStyle?: CSSProperties
 }
 
-/**
- * A line of text that can't pass its limit.
- * @planned
- */
+/** A line of text that can't pass its limit. */
 export function ChannelInput({
   placeholder = '请输入',
   prefix,
@@ -32,7 +29,11 @@ export function ChannelInput({
   return (
     <label className={`${styles.field} ${className}`}>
       {prefix}
-      <input {...{ ...field, placeholder, onFocus, disabled }} style={inputStyle} />
+      <input
+        {...{ ...field, placeholder, onFocus, disabled }}
+        aria-label={placeholder}
+        style={inputStyle}
+      />
       {maxLimit > 0 && (
         <span className={styles.counter}>
           {length}/{maxLimit}

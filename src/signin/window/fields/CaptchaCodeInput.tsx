@@ -1,6 +1,7 @@
-import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import { Spinner } from '../../../components/Spinner/Spinner'
 import { useLockFn } from '../../../timing/useLockFn'
+import { useCodeWait } from '../../useCodeWait'
 import { TextButton } from '../TextButton'
 import styles from './CaptchaCodeInput.module.css'
 import { digitsOnly } from './phone-number'
@@ -15,25 +16,17 @@ interface CaptchaCodeInputProps extends Pick<TextInputProps, 'name' | 'value' | 
 }
 
 const LENGTH = 6
-const WAIT_FOR_NEXT = 60
 
 /** The code that comes by SMS, with the button that asks for one. */
 export function CaptchaCodeInput({ recipient, onSend, ...input }: CaptchaCodeInputProps) {
-  const [wait, setWait] = useState({ recipient, seconds: 0 })
+  const [secondsLeft, beginWait] = useCodeWait(recipient)
   const [isSending, setIsSending] = useState(false)
   const box = useRef<HTMLInputElement>(null)
-
-  useEffect(() => {
-    if (wait.seconds === 0) return
-    const timer = setTimeout(() => setWait({ ...wait, seconds: wait.seconds - 1 }), 1000)
-    return () => clearTimeout(timer)
-  }, [wait])
-  const secondsLeft = wait.recipient === recipient ? wait.seconds : 0
 
   const send = useLockFn(async ({ currentTarget: button }: MouseEvent<HTMLButtonElement>) => {
     setIsSending(true)
     const isSent = await onSend().finally(() => setIsSending(false))
-    if (isSent) setWait({ recipient, seconds: WAIT_FOR_NEXT })
+    if (isSent) beginWait()
     // Unless the user went on elsewhere. A captcha leaves the focus with nobody.
     const hasStayed = [button, document.body].includes(document.activeElement as HTMLElement)
     if (hasStayed) (isSent ? box.current : button)?.focus()
