@@ -45,7 +45,12 @@ test('a new cover reaches whoever has the channel open', async ({ app, signIn, m
     '消息通知',
     '退出频道',
   ])
-  expect(await (await openMenu(page)).allInnerTexts()).toEqual(['我的资料', '频道管理', '消息通知'])
+  expect(await (await openMenu(page)).allInnerTexts()).toEqual([
+    '我的资料',
+    '频道管理',
+    '创建分组',
+    '消息通知',
+  ])
   await page.keyboard.press('Escape')
   await choose(page, '频道管理')
   expect((await dialog(page).boundingBox())?.width).toBe(930)

@@ -13,7 +13,6 @@ export type ChannelMenuAction =
   | 'SET_MY_PROFILE'
   | 'SET_SETTING_SOUND'
   | 'SET_CHANNEL_NOTIFY'
-  | 'EDIT_GROUP_NAME'
 
 declare module '../services/dialog-bus/events' {
   interface InteractEvents {

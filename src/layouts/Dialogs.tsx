@@ -14,6 +14,9 @@ import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySetting
 import { ModalEditNickName } from '../management/me/ModalEditNickName'
 import { ContentSourceSelectModal } from '../management/pickers/ContentSourceSelectModal'
 import { IdentityGroupSelectModal } from '../management/pickers/IdentityGroupSelectModal'
+import { DeleteGroupConfirm } from '../management/sub-channels/DeleteGroupConfirm'
+import { DeleteSubChannelConfirm } from '../management/sub-channels/DeleteSubChannelConfirm'
+import { ModalEditGroupName } from '../management/sub-channels/ModalEditGroupName'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
@@ -37,6 +40,9 @@ export function Dialogs() {
       <ModalAddUserByFans />
       <ModalSubChannelSelector />
       <SubChannelAdminSettingModal />
+      <ModalEditGroupName />
+      <DeleteGroupConfirm />
+      <DeleteSubChannelConfirm />
       <ContentSourceSelectModal />
       <IdentityGroupSelectModal />
       <UserCard />

@@ -4,19 +4,6 @@ import type { ContentSourceParams } from './pickers/content-source'
 
 type ChannelId = string | number
 
-/** Items of the menus of groups, of sub-channels and for a new identity group. */
-export type GroupMenuAction =
-  | 'SET_MESSAGE_READED'
-  | 'MESSAGE_NOTIFICATION'
-  | 'EDIT_GROUP_NAME'
-  | 'MANAGE_GROUP_ADMIN'
-  | 'DELETE_GROUP'
-  | 'CREATE_GROUP'
-  | 'CREATE_SUB_CHANNEL'
-  | 'DELETE_SUB_CHANNEL'
-  | 'CREATE_IDENTITY_GROUP_NORMAL'
-  | 'CREATE_IDENTITY_GROUP_FANS'
-
 export type SelectSubChannels = { dialogName: 'DIALOG_SELECT_SUBCHANNEL'; dialogTitle: string } & (
   | { type: 'view'; viewedSecondChannelIdList: ChannelId[] }
   | { type: 'voice'; voicedSecondChannelIdList: ChannelId[] }
@@ -25,7 +12,10 @@ export type SelectSubChannels = { dialogName: 'DIALOG_SELECT_SUBCHANNEL'; dialog
 declare module '../services/dialog-bus/events' {
   interface InteractEvents {
     CLICK_GROUP_MENU:
-      | GroupMenuAction
+      | 'CREATE_GROUP'
+      | 'CREATE_SUB_CHANNEL'
+      | { type: 'EDIT_GROUP_NAME' | 'DELETE_GROUP'; groupId: number }
+      | { type: 'DELETE_SUB_CHANNEL'; subChannelId: number }
       | { type: 'DIALOG_ADD_SUB_CHANNEL_USER'; subChannelId: number; identityGroupId: string }
       | {
           type: 'DIALOG_SET_SUB_CHANNEL'

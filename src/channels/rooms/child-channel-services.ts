@@ -7,7 +7,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { userHttp } from '../../webapi/http'
-import { rowsOf, toasts } from '../channel-api'
+import { change, rowsOf } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { groupSlice } from './groups'
 import { subChannelSlice } from './sub-channels'
@@ -85,24 +85,15 @@ export class ChildChannelServices extends Service {
     return { ...reply.data, id: secondChannelId, ...(permissionArray && { permissionArray }) }
   }
 
-  updateSecondChannelInfo({
-    permissionArray,
-    ...settings
-  }: SubChannelSettings): Promise<ApiEnvelope> {
+  updateSecondChannelInfo({ permissionArray, ...settings }: SubChannelSettings) {
     const rights = permissionArray && { permissionList: JSON.stringify(permissionArray) }
-    return userHttp.post(
-      `${PATH}/second/config/edit`,
-      { ...settings, ...rights },
-      { options: toasts('修改') },
-    )
+    return change('second/config/edit', { ...settings, ...rights }, '修改')
   }
 
-  async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id): Promise<ApiEnvelope> {
+  async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id) {
     const place = { firstChannelId, secondChannelId }
-    const reply = await userHttp.post(`${PATH}/second/config/delete`, place, {
-      options: toasts('删除'),
-    })
-    if (Number(reply.error) === 0) this.#forget(firstChannelId, secondChannelId)
+    const reply = await change('second/config/delete', place, '删除')
+    if (Number(reply?.error) === 0) this.#forget(firstChannelId, secondChannelId)
     return reply
   }
 

@@ -24,6 +24,12 @@ interface Entry {
 const ENTRIES: readonly Entry[] = [
   { action: 'SET_MY_PROFILE', label: '我的资料', code: 5 },
   { action: 'CHANNEL_MANAGE', label: '频道管理', code: 1, isShown: ({ moreManage }) => moreManage },
+  {
+    action: 'CREATE_GROUP',
+    label: '创建分组',
+    code: 2,
+    isShown: ({ moreCreateGroup }) => moreCreateGroup,
+  },
   { action: 'SET_CHANNEL_NOTIFY', label: '消息通知', code: 6 },
   { action: 'EXIT_CHANNEL', label: '退出频道', code: 4, isShown: ({ exit }) => exit },
 ]

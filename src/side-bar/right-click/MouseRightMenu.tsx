@@ -6,6 +6,7 @@ import { useCheckIsLv1Visitor } from '../../channels/me/membership'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { findTarget, type RightClickTarget } from './target'
+import { useFreeAreaEntries } from './useFreeAreaEntries'
 import { useGroupEntries } from './useGroupEntries'
 import { useRoomEntries } from './useRoomEntries'
 
@@ -36,7 +37,7 @@ export function MouseRightMenu() {
   const props = { at, firstChannelId, id: Number(target.id), onClose: close }
   if (target.role === 'subchannel') return <RoomMenu key={count} {...props} />
   if (target.role === 'group' && target.id) return <GroupMenu key={count} {...props} />
-  return null
+  return target.role === 'subchannellist' && <FreeAreaMenu key={count} at={at} onClose={close} />
 }
 
 interface MenuProps {
@@ -55,6 +56,12 @@ function RoomMenu({ id, firstChannelId, ...menu }: MenuProps) {
 function GroupMenu({ id, firstChannelId, ...menu }: MenuProps) {
   const entries = useGroupEntries(firstChannelId, id)
   return entries.length > 0 && <PopupMenu {...menu} label="分组菜单" entries={entries} />
+}
+
+/** Of the place below the rooms. */
+function FreeAreaMenu(menu: Pick<MenuProps, 'at' | 'onClose'>) {
+  const entries = useFreeAreaEntries()
+  return entries.length > 0 && <PopupMenu {...menu} label="子频道列表菜单" entries={entries} />
 }
 
 function report(_com_type: number) {

@@ -11,7 +11,7 @@ import { useService } from '../../services/service-look-up'
 import { sideBarDots } from '../side-bar-dots'
 import { switchNotices } from './switch-notices'
 
-/** What the server lets the user do with a room. Entries that open a dialog come with that dialog. */
+/** What the server lets the user do with a room. */
 export function useRoomEntries(firstChannelId: number, id: number) {
   const childChannels = useService(ChildChannelServices)
   const channels = useService(ChannelServices)
@@ -70,6 +70,11 @@ export function useRoomEntries(firstChannelId: number, id: number) {
           identityGroupId,
         }),
     }
+  }
+  table[points.delete] = {
+    label: '删除子频道',
+    isDangerous: true,
+    onClick: () => bus.emit('CLICK_GROUP_MENU', { type: 'DELETE_SUB_CHANNEL', subChannelId: id }),
   }
   const entries = Object.entries(table)
     .filter(([point]) => granted?.includes(point))

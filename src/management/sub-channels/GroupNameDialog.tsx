@@ -1,0 +1,86 @@
+import { useId, useState } from 'react'
+import { SubChannelGroupType } from '#common/channel-kinds'
+import { channelRequests } from '../../channels/channel-requests'
+import { ChannelServices } from '../../channels/channel-services'
+import { useSubChannelGroupByID } from '../../channels/rooms/groups'
+import { ChannelSelect } from '../../components/ChannelSelect/ChannelSelect'
+import { Dialog } from '../../components/Dialog/Dialog'
+import { notify } from '../../components/ToastHost/notify'
+import { useService } from '../../services/service-look-up'
+import { Field } from './Field'
+import styles from './fields.module.css'
+import { RoomName } from './RoomName'
+
+const { normal, archive } = SubChannelGroupType
+
+const GROUP_TYPE_OPTIONS = [
+  { value: normal, text: '普通分组' },
+  { value: archive, text: '归档分组' },
+]
+
+interface GroupNameDialogProps {
+  firstChannelId: number
+  /** None for a new group. */
+  groupId: number | undefined
+  onClose: () => void
+}
+
+export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameDialogProps) {
+  const channels = useService(ChannelServices)
+  const group = useSubChannelGroupByID(groupId ?? '', firstChannelId)
+  // What others change meanwhile leaves alone what is being typed.
+  const [savedName] = useState(group?.name ?? '')
+  const [name, setName] = useState(savedName)
+  const [kind, setKind] = useState<number>(group?.type || normal)
+  const form = useId()
+
+  async function save() {
+    const groupName = name.trim()
+    if (!groupName) {
+      notify('info', '请输入分组名称')
+      return false
+    }
+    const changed = { firstChannelId, groupName, groupType: kind }
+    const reply =
+      groupId === undefined
+        ? await channelRequests.createNewGroup(changed)
+        : await channelRequests.editGroupName({ ...changed, groupId }, group?.sidList ?? [])
+    // Without an answer it may have been done all the same.
+    if (!reply || reply.error === 0) channels.getLv2ChannelList(firstChannelId, true)
+    return reply?.error === 0
+  }
+  return (
+    <Dialog
+      open
+      width={440}
+      title={groupId === undefined ? '创建分组' : '修改分组'}
+      okText={groupId === undefined ? '创建' : '修改'}
+      cancelText="取消"
+      contentNoPadding
+      okForm={form}
+      okIsAsync
+      onOk={save}
+      onClose={onClose}
+    >
+      <form id={form} className={styles.form} onSubmit={(event) => event.preventDefault()}>
+        <Field name="分组名称">
+          <RoomName
+            defaultValue={savedName}
+            onChange={setName}
+            placeholder="请输入分组名称"
+            autoFocus
+          />
+        </Field>
+        <Field name="分组属性">
+          <ChannelSelect
+            modalName="groupType"
+            placeholder="请选择分组属性"
+            list={GROUP_TYPE_OPTIONS}
+            value={kind}
+            onChange={(chosen) => setKind(chosen || normal)}
+          />
+        </Field>
+      </form>
+    </Dialog>
+  )
+}
