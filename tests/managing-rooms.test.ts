@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { lin } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
@@ -54,7 +54,9 @@ test('groups are created, changed and deleted; their rooms stay', async ({ signI
   await page.getByText('删除分组成功').waitFor()
   await group('攻略').waitFor({ state: 'detached' })
   await scroll(page, 'top')
-  expect(await page.getByLabel('子频道列表').innerText()).toMatch(/规则答疑[^]*新人必看/)
+  await vi.waitFor(async () =>
+    expect(await page.getByLabel('子频道列表').innerText()).toMatch(/规则答疑.*新人必看/s),
+  )
   await choose(page.getByRole('button', { name: '约局' }), '删除子频道')
   await button(page, '确定').click()
   await page.getByText('删除成功').waitFor()
