@@ -99,7 +99,10 @@ test('a group is made beside another, filled, labelled and deleted', async ({
   await picker.getByRole('button', { name: '确定' }).click()
   await dialog.getByText('夜里写诗').waitFor()
 
-  const labelled = async () => (await platform.requests(`${PC}/identityGroup/setShowTag`)).length
+  const labelled = async () => {
+    const requests = await platform.requests(`${PC}/identityGroup/setShowTag`)
+    return requests.filter(({ method }) => method === 'POST').length
+  }
   await dialog.getByRole('switch', { name: '显示到聊天子频道' }).click()
   await expect.poll(labelled).toBe(1)
   const tag = dialog.getByPlaceholder(/默认身份组名称/)

@@ -5,16 +5,18 @@ import styles from './SettingRow.module.css'
 
 interface SettingRowProps {
   name: string
+  /** Stands behind the name, for what few need to know. */
+  tip?: ReactNode
   description?: string
   children?: ReactNode
 }
 
 /** One setting: its name, what it does, and the control at the right. */
-export function SettingRow({ name, description, children }: SettingRowProps) {
+export function SettingRow({ name, tip, description, children }: SettingRowProps) {
   return (
     <div className={styles.row}>
       <div className={styles.name}>
-        {name}
+        {name} {tip}
         {description && <p>{description}</p>}
       </div>
       {children}

@@ -5,10 +5,15 @@ import type { ApiEnvelope } from '#common/webapi/types'
 import { dot } from '../../analytics/dots'
 import { replyOf } from '../../channels/channel-api'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
+import { RoleTag } from '../../channels/identity-groups/RoleTag'
 import type { IdentityGroupDetail } from '../../channels/identity-groups/records'
+import { Avatar } from '../../components/Avatar/Avatar'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
+import { HoverPanel } from '../../components/HoverPanel/HoverPanel'
+import { Icon } from '../../components/Icon/Icon'
 import { SwitchRow } from '../../components/SettingRow/SettingRow'
 import { useService } from '../../services/service-look-up'
+import { useAppSelector } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
 import { useSaves } from '../../timing/useSaves'
 import { useDraft } from '../useDraft'
@@ -43,7 +48,7 @@ export function IdentityGroupCommonSettings({ address, detail }: GroupSettingsPr
       <h3 className={styles.label}>通用设置</h3>
       <SwitchRow
         name="显示到聊天子频道"
-        description="开启后，该身份组成员在聊天子频道发言时，会显示当前身份组标识。"
+        tip={<TagTip color={detail.color} tag={tag} />}
         isOn={isShown}
         onToggle={() => setShown(!isShown)}
       />
@@ -60,6 +65,21 @@ export function IdentityGroupCommonSettings({ address, detail }: GroupSettingsPr
         </div>
       )}
     </>
+  )
+}
+
+/** With a line as it will stand in chats. */
+function TagTip({ color, tag }: { color: string; tag: string }) {
+  const { nickname, avatar } = useAppSelector((state) => state.user.myUserInfo)
+  return (
+    <HoverPanel label="身份组标识" trigger={<Icon type="tips" size={16} />}>
+      开启后，该身份组成员在聊天子频道发言时，会显示当前身份组标识。
+      <span className={styles.sample}>
+        <Avatar src={avatar} size={28} />
+        {nickname}
+        <RoleTag color={color}>{tag}</RoleTag>
+      </span>
+    </HoverPanel>
   )
 }
 

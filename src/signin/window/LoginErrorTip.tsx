@@ -1,6 +1,6 @@
+import { HoverPanel } from '../../components/HoverPanel/HoverPanel'
 import { Icon } from '../../components/Icon/Icon'
 import { FAILED } from '../sign-in-reply'
-import { HoverPanel } from './HoverPanel'
 import styles from './LoginErrorTip.module.css'
 import { SiteLink } from './SiteLink'
 

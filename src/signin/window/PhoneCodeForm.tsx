@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import type { ReactNode } from 'react'
+import { HoverPanel } from '../../components/HoverPanel/HoverPanel'
 import { notify } from '../../components/ToastHost/notify'
 import { getSetting } from '../../services/settings'
 import { thisShowing } from '../../subwindow/showing'
@@ -8,7 +9,6 @@ import { CaptchaCodeInput, checkCode } from './fields/CaptchaCodeInput'
 import { PhoneNumberInput } from './fields/PhoneNumberInput'
 import { checkPhone, digitsOnly, NO_PHONE, type PhoneValue } from './fields/phone-number'
 import { useFields } from './fields/useFields'
-import { HoverPanel } from './HoverPanel'
 import type { ServerFailure } from './LoginErrorTip'
 
 export interface PhoneNumber {
