@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, phoneless } from '../local/platform/seeds/people'
 import type { Application } from './harness/application'
@@ -62,6 +62,20 @@ test('whoever founds a channel stands in it as its owner, and is shown around', 
   await page.getByText('频道创建成功').waitFor()
   await page.getByRole('heading', { name: '湖边' }).waitFor()
   await whenVisible(app, 'createChannel', false)
+  const welcome = page.getByRole('region', { name: '恭喜您成为频道主' })
+  const column = page.getByRole('complementary', { name: '子频道' })
+  const more = column.getByRole('button', { name: '更多' })
+  const news = (place: Locator) => place.locator('b:empty').count()
+  expect(await news(more)).toBe(1)
+  await more.click()
+  const manage = page.getByRole('menuitem', { name: '频道管理' })
+  expect([await news(more), await news(manage)]).toEqual([0, 1])
+  await page.keyboard.press('Escape')
+  await welcome.getByRole('button', { name: '查看设置' }).click()
+  await page.getByRole('dialog', { name: '湖边' }).waitFor()
+  await page.keyboard.press('Escape')
+  expect(await welcome.count()).toBe(0)
+
   await page.getByRole('button', { name: /^客厅/ }).click()
   await page.getByText('快邀请小伙伴加入吧！').waitFor()
   await page.getByRole('button', { name: '邀请', exact: true }).click()

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { Badge } from '../Badge/Badge'
 import { Icon, type IconType } from '../Icon/Icon'
 import { clamp } from '../Popup/Popup'
 import styles from './PopupMenu.module.css'
@@ -11,6 +12,8 @@ export interface MenuEntry {
   note?: string
   /** Shown when the pointer rests on the entry. */
   hint?: string
+  /** Has a red dot. */
+  hasNews?: boolean
   isDangerous?: boolean
   isDisabled?: boolean
   /** For what can be chosen, in any number or one of several. */
@@ -79,6 +82,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           {choice && <ChoiceMark {...entry} choice={choice} isChecked={isChecked} />}
           <span className={styles.label}>{entry.label}</span>
           {entry.note && <small className={styles.note}>{entry.note}</small>}
+          {entry.hasNews && <Badge />}
           {entry.icon && <Icon type={entry.icon} size={16} />}
           {further && <Icon type="arrow-right" size={12} />}
         </button>

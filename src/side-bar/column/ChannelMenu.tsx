@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { pczvsub } from '../../analytics/pczvsub'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
@@ -9,6 +10,7 @@ import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
+import { useFounderGuide } from './useFounderGuide'
 
 type Permissions = RootState['permissionReducer']['lv1ChannelPermissionData']
 
@@ -42,10 +44,12 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   const bus = useService(InteractServices)
   const { firstChannelId: _pinid } = useCurrentVisitChannelID()
   const permissions = useAppSelector((state) => state.permissionReducer.lv1ChannelPermissionData)
+  const { isPending, finish } = useFounderGuide()
   const [place, setPlace] = useState<{ x: number; y: number }>()
   const entries = ENTRIES.filter(({ isShown }) => isShown?.(permissions) ?? true)
+  const _badge_status = isPending('step4') ? '1' : '0'
   const reportManaging = (event_id: number) => {
-    if (permissions.moreManage) send('200500J0100Y', event_id, { _pinid, _badge_status: '0' })
+    if (permissions.moreManage) send('200500J0100Y', event_id, { _pinid, _badge_status })
   }
   return (
     <>
@@ -56,12 +60,14 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
         onClick={({ currentTarget }) => {
           const { left, bottom } = currentTarget.getBoundingClientRect()
           setPlace({ x: left, y: bottom })
-          send('200500J0100X', 1, { _pinid, _badge_status: '0' })
+          send('200500J0100X', 1, { _pinid, _badge_status })
+          finish('step3')
           send('200500J0L', 2, { _pinid })
           reportManaging(3)
         }}
       >
         <Icon type="more" size={18} />
+        {isPending('step3') && <Badge />}
       </IconButton>
       {place && (
         <PopupMenu
@@ -71,10 +77,13 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
           entries={entries.map(({ action, label, code }) => ({
             key: action,
             label,
+            hasNews: action === 'CHANNEL_MANAGE' && isPending('step4'),
             onClick() {
               bus.emit('CLICK_CHANNEL_MENU', action)
               send('200500J0L', 1, { _pinid, _b_name: code })
-              if (action === 'CHANNEL_MANAGE') reportManaging(1)
+              if (action !== 'CHANNEL_MANAGE') return
+              reportManaging(1)
+              finish('step4')
             },
           }))}
         />

@@ -6,13 +6,17 @@ import { defaultChannelBanner } from '../../components/default-pictures'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Image } from '../../components/Image/Image'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { useService } from '../../services/service-look-up'
 import { useAppDispatch } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
+import { GuideCard } from '../GuideCard'
 import { InviteDialog } from '../invite/InviteDialog'
 import { shareSlice } from '../share'
 import { ChannelMenu } from './ChannelMenu'
 import { readWholeChannel } from './quick-read'
 import styles from './SubChannelColumnHeader.module.css'
+import { useFounderGuide } from './useFounderGuide'
 
 /** Names the open channel, and offers what concerns all of it. */
 export function SubChannelColumnHeader() {
@@ -49,9 +53,29 @@ export function SubChannelColumnHeader() {
         {Boolean(onlineCountSwitch) && onlineFansNum > 0 && <span>{onlineFansNum}在线</span>}
         <span>{totalFansNum}成员</span>
       </p>
+      <Welcome />
       <HeatStrip />
       <InviteDialog />
     </header>
+  )
+}
+
+function Welcome() {
+  const bus = useService(InteractServices)
+  const { isPending, finish } = useFounderGuide()
+  if (!isPending('step1')) return null
+  return (
+    <GuideCard
+      label="恭喜您成为频道主"
+      className={styles.welcome}
+      task="查看设置"
+      onTask={() => bus.emit('CLICK_CHANNEL_MENU', 'CHANNEL_MANAGE')}
+      onEnd={() => finish('step1')}
+    >
+      <b>恭喜您成为频道主</b>
+      <br />
+      进入频道管理，开始设置你的新频道吧~
+    </GuideCard>
   )
 }
 

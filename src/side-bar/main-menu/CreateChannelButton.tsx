@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { selectCommonConfig } from '../../channels/notify/channel-config'
-import { Button } from '../../components/Button/Button'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { useAppSelector } from '../../store/app-hooks'
 import { useLockFn } from '../../timing/useLockFn'
+import { GuideCard } from '../GuideCard'
 import { sideBarDots } from '../side-bar-dots'
 import styles from './CreateChannelButton.module.css'
 import { createChannel } from './create-channel'
@@ -43,20 +43,15 @@ export function CreateChannelButton({ className }: { className: string | undefin
         <Icon type="add" size={22} />
       </IconButton>
       {isGuideOpen && (
-        <section className={styles.guide} aria-label="创建频道">
-          <p>来这里可以创建属于自己的频道啦</p>
-          <Button
-            onClick={() => {
-              endGuide()
-              create()
-            }}
-          >
-            立即创建
-          </Button>
-          <Button typeColor={0} onClick={endGuide}>
-            收到
-          </Button>
-        </section>
+        <GuideCard
+          label="创建频道"
+          className={styles.guide}
+          task="立即创建"
+          onTask={create}
+          onEnd={endGuide}
+        >
+          来这里可以创建属于自己的频道啦
+        </GuideCard>
       )}
     </div>
   )
