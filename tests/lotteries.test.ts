@@ -1,8 +1,11 @@
+import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
-import { ye } from '../local/platform/seeds/people'
+import { expect } from 'vitest'
+import { lin, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const CORNER = '6100001/7100015'
+const HALL = '6100001/7100002'
 const ROUTES = '6100002/7200002'
 const IN_CORNER = 5008
 
@@ -37,4 +40,35 @@ test('a member joins a lottery and wins it', async ({ platform, signIn }) => {
   await page.getByRole('dialog').getByText('怕冷的云朵').waitFor()
   await button(page, '返回').click()
   await button(page, '来晚啦，活动已结束').waitFor()
+})
+
+test('a lottery starts once, in the room that it was meant for', async ({
+  meet,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, CORNER)
+  const reader = await meet(ye)
+  await go(reader, CORNER)
+  await page.locator('[data-closed]').getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitem', { name: '抽奖' }).click()
+  await page.getByRole('textbox', { name: '抽奖说明' }).fill('十分钟后\n见')
+  const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
+  await page.getByRole('textbox', { name: '开奖时间' }).fill(time)
+  await page.getByPlaceholder('请输入奖品描述').fill('骰子')
+  const release = await platform.control.hold('/japi/channel/pc/channelLottery/initiate')
+  await button(page, '发布').dblclick()
+  await button(page, '关闭').last().click()
+  await go(page, HALL)
+  await page.locator('#MessageList [data-id^="7100002"]').first().waitFor()
+  await release()
+  await page.getByText('发布成功').waitFor()
+
+  const card = cardOf(reader, '十分钟后')
+  await card.getByText('进行中').waitFor()
+  expect(await card.count()).toBe(1)
+  expect(await cardOf(page, '十分钟后').count()).toBe(0)
+  await go(page, CORNER)
+  await cardOf(page, '十分钟后').getByText('进行中').waitFor()
 })

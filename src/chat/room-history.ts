@@ -1,3 +1,4 @@
+import { MSG_TYPE, NO_MERGE_MSG_TYPE } from '../im/message-kinds'
 import { TimServices } from '../im/tim-services'
 import { fillChatPort } from '../members/chat-port'
 import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'
@@ -7,6 +8,7 @@ import { requestServices } from './chat-content-request-services'
 import { ChatContentServices } from './chat-content-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices } from './editor-services'
+import { MessageSender } from './input/send-message'
 import type { MessageUpdate, UpdateKind } from './list/updates'
 import { TopMessageServices } from './pins/top-message-services'
 import { showImagePreview } from './room-pictures'
@@ -31,6 +33,12 @@ fillMessageListPort({
   resend: (id) =>
     getSingleInstance(EditorServices).resend(chatMessageService.getMessageInstance(id)),
   findShown: (id) => chatMessageService.getMessageDataById(id) ?? undefined,
+  sendCard({ content, sender, ...room }) {
+    const payload = { data: JSON.stringify(content) }
+    const customData = { msgMergeType: [Number(NO_MERGE_MSG_TYPE)] }
+    const card = { type: MSG_TYPE.TIMCustomElem, payload, customData }
+    return getSingleInstance(MessageSender).send(card, room, sender)
+  },
   showRevoked: (place, cloudCustomData) => change(place, { cloudCustomData }, 'revoke'),
   showReaction: (place, ownReaction) => change(place, { ownReaction }, 'ownReaction'),
 })

@@ -1,9 +1,14 @@
 import type { Observable } from 'rxjs'
+import type { LotteryForm } from '#common/lotteries'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { replyStream } from '../services/reply-stream'
 import { http } from '../webapi/http'
 
 type Fields = Record<string, unknown>
+type SheetReply = Observable<ApiEnvelope<{ downloadExcelUrl?: string }>>
+
+/** Lotteries have carriage returns in their texts. */
+export const toLotteryText = (text: string) => text.replaceAll('\n', '\r')
 
 const LOTTERY = '/japi/channel/pc/channelLottery'
 
@@ -27,6 +32,35 @@ export const operationRequestServices = {
     replyStream(http.get(`${LOTTERY}/info`, { params: fields })),
   joinLottery: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post(`${LOTTERY}/join`, fields)),
+  uploadExcelFile: (file: File): Observable<ApiEnvelope> =>
+    replyStream(
+      http.post(
+        '/japi/channel/pc/common/upload/uploadExcel',
+        { file },
+        { dataType: 'form-multipart' },
+      ),
+    ),
+  /** The user is told what came of it. `customMsg` is JSON text. */
+  initiateLottery(
+    firstChannelId: number,
+    secondChannelId: number,
+    customMsg: string,
+    { lotteryDesc, lotteryTime, prizeList }: LotteryForm,
+  ): Observable<ApiEnvelope> {
+    const fields = {
+      firstChannelId,
+      secondChannelId,
+      lotteryDesc: toLotteryText(lotteryDesc),
+      lotteryTime: Math.floor(lotteryTime / 1000),
+      customMsg,
+      detailJson: JSON.stringify({ prizeList }),
+      surveyRelate: 0,
+    }
+    const options = { showToast: true, successToast: '发布成功', errorToast: '发布失败' }
+    return replyStream(http.post(`${LOTTERY}/initiate`, fields, { options }))
+  },
+  /** A sheet to fill with codes. */
+  downloadTemplate: (): SheetReply => replyStream(http.get(`${LOTTERY}/downloadTemplate`)),
   getLotteryPrize: (
     secondChannelId: number | string,
     lotteryId: number | string,

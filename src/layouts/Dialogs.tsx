@@ -1,5 +1,6 @@
 import { Children, type ReactNode, useEffect } from 'react'
 import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
+import { ModalPublishLottery } from '../activities/lotteries/ModalPublishLottery'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
 import { ChannelManage } from '../management/channel/ChannelManage'
@@ -50,6 +51,7 @@ export function Dialogs() {
       <ForbidVoiceHost />
       <ModalMuteConfirm />
       <CommonIframeWrapper />
+      <ModalPublishLottery />
       <MoreOperationPanel />
       <EmojiReactionFloatPanel />
       <EmojiModal />

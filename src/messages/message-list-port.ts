@@ -1,11 +1,19 @@
 import type { ChatListMessage } from './chat-list-message'
 import type { MessageOrigin } from './message-origin'
 import type { OwnReaction } from './reactions/own-reaction'
+import type { describeSender } from './sender'
 
 /** A message in its room, which may not be the open one any more. */
 interface Place {
   message: ChatListMessage
   secondChannelId: number
+}
+
+interface Card {
+  firstChannelId: number
+  secondChannelId: number
+  content: { bizType: number; data: object; actionType: string }
+  sender: ReturnType<typeof describeSender>
 }
 
 interface Pin {
@@ -33,6 +41,8 @@ export const messageListPort = {
   resend: (_id: string): void => {},
   /** The message as it is now, if the list shows it. */
   findShown: (_id: string): ChatListMessage | undefined => undefined,
+  /** Sends a custom message to a room, whichever is open. Gives whether it has arrived there. */
+  sendCard: async (_card: Card): Promise<boolean> => false,
   showRevoked: (_place: Place, _cloudCustomData: string): void => {},
   showReaction: (_place: Place, _reaction: OwnReaction): void => {},
 }

@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
-import { LotteryStatus } from '#common/lotteries'
+import { isReady, LotteryStatus, type PrizeForm, PrizeType } from '#common/lotteries'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { everySecond } from '../every-second'
@@ -8,7 +9,9 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { attendToLotteries, describeLottery, describeWinner, winnersOf } from '../lotteries'
-import { findSubChannel, mustView } from '../rights'
+import { findSubChannel, mustManageSubChannel, mustView } from '../rights'
+import { Downloads, readColumn } from '../sheets'
+import { anyone } from '../signed-requests'
 import type { State } from '../state'
 
 const PATH = '/japi/channel/pc/channelLottery'
@@ -16,11 +19,105 @@ const PATH = '/japi/channel/pc/channelLottery'
 const Known = v.object({ secondChannelId: Id, lotteryId: Id })
 const Page = v.object({ ...Known.entries, current: Id, size: Id })
 
+const Upload = v.object({ file: v.instance(File) })
+const Prize = v.object({
+  name: v.pipe(v.string(), v.maxLength(10)),
+  count: v.number(),
+  prizeType: v.picklist([PrizeType.thing, PrizeType.virtual]),
+  autoSend: v.number(),
+  virtualCodeListStr: v.string(),
+  virtualCodeExcelRid: v.string(),
+})
+const NewLottery = v.object({
+  secondChannelId: Id,
+  lotteryDesc: v.pipe(v.string(), v.maxLength(500)),
+  lotteryTime: Id,
+  detailJson: v.pipe(v.string(), v.parseJson(), v.object({ prizeList: v.array(Prize) })),
+})
+
+const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+/** The first row of the sheet that clients offer for codes. */
+const HEAD = '激活码'
+/** Milliseconds that a request may have taken, which has cut its time to seconds as well. */
+const ON_THE_WAY = 30_000
+
+const downloads = new Downloads()
+
 /** Members of a room win what its managers give away. */
 export const lotteries: Feature = {
+  main(host) {
+    host.get<{ Params: { name: string } }>('/sheet/:name', anyone, async ({ params }, reply) => {
+      const sheet = await downloads.take(params.name)
+      return sheet ? reply.type(SHEET).send(sheet) : reply.callNotFound()
+    })
+  },
+
   pc(host, platform) {
     const { state } = platform
+    /** Codes of prizes, by the ids of the sheets that brought them. */
+    const sheets = new Map<string, { uid: number; codes: string[] }>()
+    const codesOf = (
+      prize: Pick<PrizeForm, 'virtualCodeExcelRid' | 'virtualCodeListStr'>,
+      uid: number,
+    ) => {
+      const sheet = sheets.get(prize.virtualCodeExcelRid)
+      if (sheet?.uid === uid) return sheet.codes
+      return prize.virtualCodeListStr
+        .split(/[\r\n]+/)
+        .map((code) => code.trim())
+        .filter(Boolean)
+    }
     everySecond(host, platform, () => attendToLotteries(platform))
+
+    host.post('/japi/channel/pc/common/upload/uploadExcel', async (request) => {
+      const uid = signedInCaller(state, request)
+      const { file } = checkFields(Upload, request.body)
+      const originalRid = randomUUID()
+      sheets.set(originalRid, {
+        uid,
+        codes: (await readColumn(file)).filter((code) => code !== HEAD),
+      })
+      return success({ originalRid })
+    })
+
+    const offer = (title: string, rows: Parameters<Downloads['add']>[1]) => {
+      const name = downloads.add(title, rows)
+      return success({ downloadExcelUrl: `${platform.addresses.main}/sheet/${name}` })
+    }
+
+    host.get(`${PATH}/downloadTemplate`, () => offer('codes', [[HEAD]]))
+
+    host.post(`${PATH}/initiate`, (request) => {
+      const form = checkFields(NewLottery, request.body)
+      const room = findSubChannel(state, form.secondChannelId)
+      const uid = mustManageSubChannel(state, request, room)
+      const { prizeList } = form.detailJson
+      const time = form.lotteryTime * 1000
+      const isReadyAt = (now: number) => isReady({ ...form, lotteryTime: time, prizeList }, now)
+      if (!isReadyAt(Date.now()) && !isReadyAt(Date.now() - ON_THE_WAY)) {
+        throw new Refusal(BAD_REQUEST, '请检查抽奖信息')
+      }
+      const prizes = prizeList.map(({ name, count, prizeType, ...prize }) => {
+        const codes = prize.autoSend ? codesOf(prize, uid) : undefined
+        if (codes && codes.length !== count) {
+          throw new Refusal(BAD_REQUEST, '激活码数量须与奖品数量一致')
+        }
+        return { name, count, prizeType, ...(codes && { codes }), winners: [] }
+      })
+      const id = 1 + Math.max(0, ...Object.keys(state.lotteries).map(Number))
+      state.lotteries[id] = {
+        id,
+        subChannelId: room.id,
+        uid,
+        description: form.lotteryDesc,
+        time,
+        createdAt: Date.now(),
+        status: LotteryStatus.inReview,
+        prizes,
+        joinedUids: [],
+      }
+      return success({ lotteryId: id })
+    })
 
     host.get(`${PATH}/info`, (request) => {
       const { lottery, uid } = findLottery(state, request, request.query)

@@ -1,10 +1,12 @@
 import { type ReactNode, useRef, useState } from 'react'
+import { showPublishLottery } from '../../activities/lotteries/show-publish-lottery'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { notify } from '../../components/ToastHost/notify'
 import { MSG_TYPE } from '../../im/message-kinds'
+import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
 import type { EmojiEntry } from '../../text/emojis'
 import { getUnixTimestamp } from '../../text/times'
@@ -50,6 +52,9 @@ export function InputTools(props: InputToolsProps) {
   useStickerLoading()
   const emojis = useToggle()
   const menu = useToggle()
+  const mayStartLotteries = useAppSelector(
+    ({ permissionReducer }) => permissionReducer.lv2ChannelPermissionData.toDo,
+  )
 
   const report = (_act_type: string) =>
     reportInput(room, '11010220200C', { _act_type, _refer: '1' })
@@ -127,6 +132,16 @@ export function InputTools(props: InputToolsProps) {
               hint: '图片最大不超过10M,\n视频最大不超过100M',
               onClick: sendFiles,
             },
+            ...(mayStartLotteries
+              ? [
+                  {
+                    key: 'lottery',
+                    label: '抽奖',
+                    icon: 'lottery' as const,
+                    onClick: showPublishLottery,
+                  },
+                ]
+              : []),
           ]}
           onClose={menu.close}
         />

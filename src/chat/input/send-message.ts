@@ -5,6 +5,7 @@ import type { ImMessage } from '../../im/im-records'
 import { MSG_TYPE } from '../../im/message-kinds'
 import { TimServices } from '../../im/tim-services'
 import { toChatListMessage } from '../../messages/chat-list-message'
+import { describeSender } from '../../messages/sender'
 import { MessageServices } from '../../messages/text/message-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
@@ -45,16 +46,18 @@ export class MessageSender extends Service {
   /** Pictures and videos leave one after another, so that all see them in the order of their choice. */
   #lastFile: Promise<unknown> = Promise.resolve()
 
-  /** The message is in the list at once, and what becomes of it follows there. */
+  /** The message is in the list at once, and what becomes of it follows there. Gives whether it was sent. */
   async send(
     { type, payload, customData }: ChatMessage,
     { firstChannelId, secondChannelId }: Room,
-  ): Promise<void> {
+    sender = describeSender(this.getState()),
+  ): Promise<boolean> {
     const publish = (selfMessage: OwnMessage, firstSend = false) => {
       if (selfMessage.status !== 'success') this.#unsent.keep({ selfMessage, secondChannelId })
       this.#editor.setSelfMessage(selfMessage, { firstSend, secondChannelId })
     }
     this.#messages.beforeSendDot(payload)
+    const data = { ...customData, ...sender }
     const zvClientViewSendTime = getUnixTimestamp()
     const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
     const room = selectSubChannelInfoById(this.getState(), secondChannelId)
@@ -64,12 +67,17 @@ export class MessageSender extends Service {
       // Rooms of other channels are shown here as well.
       fId: Number(room?.extFirstChannelId) || firstChannelId,
       sId: secondChannelId,
-      customData: this.#completeData(type, payload, customData),
+      // Cards say themselves that they join no other message.
+      customData:
+        type === MSG_TYPE.TIMCustomElem
+          ? data
+          : this.#messages.calcMsgMergeTypeLocal(type, payload, data),
       onProgress: (done) => this.#editor.updateProgress({ [draft.ID]: done * 100 }),
     })
     // The record itself changes while it is sent.
     const draft = { ...toChatListMessage(message), zvClientViewSendTime }
-    publish(draft, type !== MSG_TYPE.TIMImageElem)
+    const isHere = () => readPlace().secondChannelId === secondChannelId
+    publish(draft, type !== MSG_TYPE.TIMImageElem && isHere())
 
     const delivery = sleep(UNTIL_SENT).then(() => this.#deliver(type, message))
     getSingleInstance(LoginService).finishBeforeLogout(delivery)
@@ -80,13 +88,13 @@ export class MessageSender extends Service {
     }
     if (typeof answer !== 'string') auditMedia(firstChannelId, secondChannelId, answer)
     // He has signed out.
-    if (!this.#unsent.forget(draft.ID)) return
-    const isOpen = readPlace().secondChannelId === secondChannelId
+    if (!this.#unsent.forget(draft.ID)) return false
+    const isOpen = isHere()
     if (typeof answer === 'string') {
       if (isOpen && code === TOO_OFTEN) notify('error', '发送过于频繁')
       const failure = { errorReason: toReason(code, answer), errorCode: code }
       publish({ ...draft, ...failure, status: 'fail' })
-      return
+      return false
     }
     publish({
       ...toChatListMessage(answer),
@@ -96,6 +104,7 @@ export class MessageSender extends Service {
     })
     const result = parseJson(answer.resultData)
     if (isOpen && result) this.#editor.updateSlowMode(result)
+    return true
   }
 
   #deliver(type: MSG_TYPE, message: ImMessage) {
@@ -104,16 +113,6 @@ export class MessageSender extends Service {
     const sent = this.#lastFile.then(deliver)
     this.#lastFile = sent.catch(() => {})
     return sent
-  }
-
-  #completeData(type: MSG_TYPE, payload: ChatMessage['payload'], customData: object) {
-    const { uid, userSubChannelInfo } = selectLoginUser(this.getState())
-    return this.#messages.calcMsgMergeTypeLocal(type, payload, {
-      ...customData,
-      identityID: userSubChannelInfo.highestIdentityGroupId,
-      showTagList: userSubChannelInfo.showTagList,
-      dot: { ct: 0, did: uid, ip: '' },
-    })
   }
 }
 

@@ -2,6 +2,7 @@ import { type RuledText, useRuledText } from '../useRuledText'
 import styles from './ChannelTextArea.module.css'
 
 interface ChannelTextAreaProps extends Omit<RuledText, 'maxLength'> {
+  onBlur?: () => void
   placeholder?: string
   /** Names the field for assistive tools, where the placeholder doesn't. */
   label?: string
@@ -22,6 +23,7 @@ export function ChannelTextArea({
   autoSize = false,
   isSmall = false,
   autoFocus,
+  onBlur,
   ...rule
 }: ChannelTextAreaProps) {
   const { field, length } = useRuledText({ ...rule, maxLength: maxLen })
@@ -29,6 +31,7 @@ export function ChannelTextArea({
     <div className={styles.frame}>
       <textarea
         {...field}
+        onBlur={onBlur}
         placeholder={placeholder}
         aria-label={label}
         className={styles.field}

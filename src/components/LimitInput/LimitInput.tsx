@@ -9,6 +9,7 @@ interface LimitInputProps extends LengthLimit {
   /** Replaces the text whenever it changes. */
   value?: string | number
   onChange?: (text: string) => void
+  onBlur?: () => void
   placeholder?: string
   /** Names the field for assistive tools, where the placeholder doesn't. */
   label?: string
