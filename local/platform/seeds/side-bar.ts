@@ -1,4 +1,4 @@
-import { SubChannelGroupType, SubChannelType } from '#common/channel-kinds'
+import { SubChannelBizType, SubChannelGroupType, SubChannelType } from '#common/channel-kinds'
 import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP, ZVIMElemType } from '#common/engines/im-records'
 import { RoleGroupType } from '#common/identity-groups'
 import { addGroup } from '../identity-groups'
@@ -7,6 +7,8 @@ import { type Community, DAY, HOUR, MINUTE } from './community'
 import { lin, xia, ye } from './people'
 
 const HOME = 6100001
+/** The topic 桌面晒一晒. */
+const TABLE_PICTURES = 830
 const { post, subLive, voice } = SubChannelType
 
 const SHOTS = ['桥下的猫', '雨后的站台', '晾在窗口的灯', '收摊前的菜场', '路口那棵银杏', '末班车']
@@ -25,7 +27,13 @@ export function sideBar(community: Community): void {
   ])
   addSubChannels(HOME, '攻略', [
     { id: 7100012, name: '规则答疑' },
-    { id: 7100013, name: '战报', type: post },
+    {
+      id: 7100013,
+      name: '战报',
+      type: post,
+      bizType: SubChannelBizType.diyPost,
+      sources: { topicIds: [TABLE_PICTURES], publisherUids: [xia, ye], needsBoth: false },
+    },
     { id: 7100014, name: 'SaturdayNightBoardGamers' },
     { id: 7100015, name: '抽奖角' },
   ])
