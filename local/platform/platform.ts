@@ -22,6 +22,7 @@ import { creatingChannels } from './features/creating-channels'
 import { discovery } from './features/discovery'
 import { dissolving } from './features/dissolving'
 import { dots } from './features/dots'
+import { greetings } from './features/greetings'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
 import { im } from './features/im'
@@ -100,6 +101,7 @@ const features: readonly Feature[] = [
   discovery,
   dissolving,
   dots,
+  greetings,
   identityGroupMembers,
   identityGroups,
   im,

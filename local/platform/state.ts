@@ -226,6 +226,8 @@ export interface SubChannel {
   topUntil?: string
   /** What it gathers posts of. */
   sources?: PostSources
+  /** What a voice room is to say to who comes in, as soon as it has been reviewed. */
+  greeting?: { text: string; pictureIds: string[]; isOn: boolean }
   /** Who sits there without a connection since the first day. */
   seatedUids?: number[]
   /** Any number without it. */

@@ -32,7 +32,10 @@ export function startPage() {
   keeper.restore(signInKnown).then(pageHasStarted)
 
   loadResizeConfig()
-  if (getIsDebug()) import('./debug-services').then(({ publishServices }) => publishServices())
+  if (getIsDebug()) {
+    import('./debug-services').then(({ publishServices }) => publishServices())
+    import('./debug-views').then(({ publishViews }) => publishViews())
+  }
   return store
 
   async function loadResizeConfig() {

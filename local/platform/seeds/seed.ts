@@ -4,6 +4,7 @@ import { cityWalks } from './city-walks'
 import { Community, type Seed } from './community'
 import { discoverable } from './discoverable'
 import { gameNights } from './game-nights'
+import { greetings } from './greetings'
 import { links } from './links'
 import { lotteries } from './lotteries'
 import { management } from './management'
@@ -36,6 +37,7 @@ const seeds: readonly Seed[] = [
   photos,
   reactions,
   voiceRooms,
+  greetings,
   // Last, for it gives the others their doors.
   waysIn,
 ]

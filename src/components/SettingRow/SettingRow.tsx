@@ -26,15 +26,17 @@ export function SettingRow({ name, tip, description, children }: SettingRowProps
 
 interface SwitchRowProps extends Omit<SettingRowProps, 'children'> {
   isOn: boolean
+  disabled?: boolean
   onToggle: () => void
 }
 
-export function SwitchRow({ isOn, onToggle, ...row }: SwitchRowProps) {
+export function SwitchRow({ isOn, disabled = false, onToggle, ...row }: SwitchRowProps) {
   return (
     <SettingRow {...row}>
       <Look>
         <MuiSwitch
           checked={isOn}
+          disabled={disabled}
           onChange={onToggle}
           slotProps={{ input: { 'aria-label': row.name } }}
         />

@@ -8,8 +8,14 @@ import { PlaceType } from '../voice-settings'
 import { ProgressBar } from './ProgressBar'
 import { VolumeControl } from './VolumeControl'
 
+interface LoundnessOutProps {
+  place?: PlaceType
+  /** Told of each click. */
+  onToggle?: (isOn: boolean) => void
+}
+
 /** The user's own speaker. */
-export function LoundnessOut({ place = PlaceType.中控台 }: { place?: PlaceType }) {
+export function LoundnessOut({ place = PlaceType.中控台, onToggle }: LoundnessOutProps) {
   const dispatch = useAppDispatch()
   const control = useService(VoiceChannelControlService)
   const sounds = useService(SoundManager)
@@ -18,6 +24,7 @@ export function LoundnessOut({ place = PlaceType.中控台 }: { place?: PlaceTyp
   function toggle() {
     voiceDots.Point_200500J04008_Click_dot(isOn ? '2' : '1')
     control.toggleLoundnessOutStatus(!isOn)
+    onToggle?.(!isOn)
   }
   /** Silence keeps the last volume for the next time. */
   function changeVolume(volume: number) {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactElement, ReactNode } from 'react'
 import { HoverPopup } from '../../components/HoverPopup'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
@@ -7,7 +7,8 @@ import styles from './controls.module.css'
 
 interface VolumeControlProps {
   label: string
-  icon: IconType
+  /** A symbol, or anything as small. */
+  icon: IconType | ReactElement
   state?: 'speaking' | 'off' | 'forbidden' | undefined
   place: PlaceType
   onClick: () => void
@@ -34,7 +35,7 @@ export function VolumeControl({ label, icon, state, place, onClick, volume }: Vo
         className={styles.switch ?? ''}
         onClick={onClick}
       >
-        <Icon type={icon} size={18} />
+        {typeof icon === 'string' ? <Icon type={icon} size={18} /> : icon}
       </IconButton>
     </HoverPopup>
   )
