@@ -9,9 +9,13 @@ declare module '../services/dialog-bus/events' {
     TASK_HOT_POP: { dialogName: 'DIALOG_TASK_HOT' }
     GUILD_AUCTION_POP: 'DIALOG_GUILD_AUCTION'
 
-    SHOW_TODO_MODAL: object
+    SHOW_TODO_MODAL: { sequence: number }
     CLOSE_TODO_MODAL: undefined
     SHOW_TODO_DETAIL: { todoId?: number }
-    UPDATE_ENTRY_STATUS: { type: 'RIGHT_TEXT_CHANGE' | 'NUM_AND_VISIBLE'; data: unknown }
+    /** The user has seen a to-do, or confirmed it. */
+    UPDATE_ENTRY_STATUS: {
+      type: 'RIGHT_TEXT_CHANGE' | 'NUM_AND_VISIBLE'
+      data: { todoId: number; todoFinishNum?: number }
+    }
   }
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { isListLiveType, isPostType } from '#common/channel-kinds'
+import { TodoReminder } from '../activities/to-do/TodoReminder'
 import { useChannelPagePv } from '../channels/entering/page-views'
 import { JoinApply } from '../channels/joining/JoinApply'
 import { useCheckIsLv1Inside } from '../channels/me/membership'
@@ -62,6 +63,9 @@ function MessageContent(room: Room) {
       <MessageListView {...room} />
       <div className={styles.input}>
         <NewestHint {...room} />
+        <ErrorBoundary fallback={null}>
+          <TodoReminder key={room.secondChannelId} {...room} />
+        </ErrorBoundary>
         {isInside ? <ContentEditor {...room} /> : <JoinApply />}
       </div>
     </>

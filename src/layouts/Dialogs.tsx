@@ -1,6 +1,7 @@
 import { Children, type ReactNode, useEffect } from 'react'
 import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
 import { ModalPublishLottery } from '../activities/lotteries/ModalPublishLottery'
+import { ToDoDialogs } from '../activities/to-do/ToDoDialogs'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
 import { ChannelManage } from '../management/channel/ChannelManage'
@@ -56,6 +57,7 @@ export function Dialogs() {
       <EmojiReactionFloatPanel />
       <EmojiModal />
       <ReportMessageModal />
+      <ToDoDialogs />
     </Apart>
   )
 }

@@ -1,6 +1,10 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { EnumBizType } from '#common/biz-types'
+import { useCheckIsLv1Inside } from '../channels/me/membership'
+import { notify } from '../components/ToastHost/notify'
 import { MemberLink } from '../members/MemberLink'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { getSingleInstance } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
 import type { ChatListMessage } from './chat-list-message'
 import { readCustomData } from './custom-data'
@@ -23,7 +27,7 @@ const LINES: Record<number, Line> = {
       <Name hashUid={hashUid}>{nickname}</Name> {text}
     </>
   ),
-  [EnumBizType.TodoReminder]: ({ text }) => text,
+  [EnumBizType.TodoReminder]: (hint) => <ToDoLine {...hint} />,
 }
 
 const drawnLottery: Line = ({ text, originMessageSeq = Number.NaN }) => (
@@ -38,6 +42,27 @@ const drawnLottery: Line = ({ text, originMessageSeq = Number.NaN }) => (
     </button>
   </>
 )
+
+function ToDoLine({ text, originMessageSeq, todoId = 0 }: SystemHint) {
+  const isInside = useCheckIsLv1Inside()
+  const show = async ({ currentTarget: button }: MouseEvent) => {
+    if (!originMessageSeq) return
+    if (!isInside) return notify('info', '请点击下方按钮加入频道后再试')
+    const source = await messageListPort.findMessage(originMessageSeq)
+    // Another room may be open by now.
+    if (!button.isConnected) return
+    if (source?.isRevoked) notify('info', '该消息已被撤回，暂不可查看')
+    else getSingleInstance(InteractServices).emit('SHOW_TODO_DETAIL', { todoId })
+  }
+  return (
+    <>
+      {text}
+      <button type="button" className={styles.action} onClick={show}>
+        待办
+      </button>
+    </>
+  )
+}
 
 const Name = (member: { hashUid: string | undefined; children: ReactNode }) => (
   <MemberLink {...member} className={styles.name} />

@@ -5,7 +5,6 @@ import {
   type ThunkDispatch,
   type UnknownAction,
 } from '@reduxjs/toolkit'
-import { toDoListSlice } from '../activities/to-do'
 import { channelSlice } from '../channels/entering/visited-channel'
 import { firstChannelsSlice } from '../channels/first-channels'
 import {
@@ -108,7 +107,6 @@ const reducer = combineReducers({
   userCard: perUser(userCardSlice),
   robotData: perUser(robotSlice),
   permissionReducer: perUser(permissionSlice),
-  toDoListReducer: perUser(toDoListSlice),
   channelManage: perUser(channelManageSlice),
   discover: perUser(discoverSlice),
   subChannelOrder: perUser(subChannelOrderSlice),

@@ -16,11 +16,11 @@ export function MoreOperationPanel() {
     <PopupMenu
       at={at}
       label="消息操作"
-      entries={actions.map(({ key, label, code, run }) => ({
+      entries={actions.map(({ key, label, code, hasNoClick, run }) => ({
         key,
         label,
         onClick() {
-          actionDots.click(target, code)
+          if (!hasNoClick) actionDots.click(target, code)
           run(target)
         },
       }))}

@@ -16,7 +16,7 @@ import { showReport } from '../report/report-message'
 import { getLotteryPayload } from '../text/custom-payloads'
 import type { ActionTarget } from './action-target'
 import { namesOf, OperationServices } from './operation-services'
-import type { Standing } from './standing'
+import { type Standing, toDoOf } from './standing'
 
 /** The bar over a message that is pointed at, the menu of a right click, that of the bar's button. */
 type Place = 'bar' | 'menu' | 'more'
@@ -31,6 +31,8 @@ export interface MessageAction {
   run: (target: ActionTarget) => unknown
   /** Its number in analytics. */
   code: number
+  /** They don't hear when it is chosen. */
+  hasNoClick?: true
 }
 
 const POPUPS: readonly Place[] = ['menu', 'more']
@@ -120,12 +122,20 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
   {
     key: 'todo',
     label: '设为待办',
-    // Hidden until its dialog is there.
-    places: [],
-    isOffered: ({ mayPlan }) => mayPlan,
+    places: POPUPS,
+    isOffered: ({ mayPlan, isToDo }) => mayPlan && !isToDo,
     run: ({ message: { sequence } }) =>
       getSingleInstance(InteractServices).emit('SHOW_TODO_MODAL', { sequence }),
     code: 11,
+  },
+  {
+    key: 'cancelTodo',
+    label: '取消待办',
+    places: POPUPS,
+    isOffered: ({ mayPlan, isToDo }) => mayPlan && isToDo,
+    run: cancelToDo,
+    code: 11,
+    hasNoClick: true,
   },
   {
     key: 'report',
@@ -161,6 +171,13 @@ async function revoke(target: ActionTarget) {
   const content = '撤回后该条消息将无法恢复，确定撤回吗？'
   if ((await ask({ title: '提示', content })) !== 'ok') return
   await getSingleInstance(OperationServices).revokeMessage(target)
+}
+
+async function cancelToDo(target: ActionTarget) {
+  const content = '结束后这条待办将不再继续收集'
+  if ((await ask({ title: '结束待办', content, okText: '结束' })) !== 'ok') return
+  const toDo = toDoOf(target.message)
+  if (toDo) await getSingleInstance(OperationServices).cancelTodo(target, toDo.todoId)
 }
 
 const ORIGINAL = 0

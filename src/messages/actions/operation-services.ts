@@ -23,6 +23,8 @@ const IS_SO_ALREADY = [13000, 13001]
 const NO_ANSWER = '网络异常，请稍后再试'
 const SERVICE_FAILED = '服务异常'
 
+type Room = Pick<ActionTarget, 'firstChannelId' | 'secondChannelId'>
+
 interface UserPage {
   records: ReactionUser[]
   total: number
@@ -90,6 +92,13 @@ export class OperationServices extends Service {
     const isDone = reply.error === 0
     notify('info', isDone ? '举报成功' : reply.msg || SERVICE_FAILED)
     return isDone
+  }
+
+  /** Nobody has to confirm it any more. */
+  async cancelTodo({ firstChannelId, secondChannelId }: Room, todoId: number): Promise<boolean> {
+    const texts = { success: '已结束', failure: '请求失败' }
+    const reply = await change('todo/end', { firstChannelId, secondChannelId, todoId }, texts)
+    return reply?.error === 0
   }
 
   /** Adds a sticker, or a picture, to the user's own stickers. */

@@ -2,6 +2,7 @@ import { isVoiceType } from '#common/channel-kinds'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { selectIsMuted } from '../../channels/me/my-user-data'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { dc } from '../../services/data-centre'
 import { selectLoginUser } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
 import type { ActionTarget } from './action-target'
@@ -20,7 +21,12 @@ export interface Standing {
   isMuted: boolean
   isOwn: boolean
   isPinned: boolean
+  isToDo: boolean
 }
+
+/** The open to-do that a message of the open room is. */
+export const toDoOf = ({ sequence }: ActionTarget['message']) =>
+  dc.last('todoList')?.todoList.find(({ todoMsgId }) => Number(todoMsgId) === sequence)
 
 /** Nothing where a message can't be acted on: unsent ones, and those of a voice room not joined. */
 export function standingTo(
@@ -44,5 +50,6 @@ export function standingTo(
     isMuted: selectIsMuted(state, firstChannelId),
     isOwn: message.from === timUid,
     isPinned: Number(state.topMessage.currentTopMsg?.msgSeq) === message.sequence,
+    isToDo: toDoOf(message) !== undefined,
   }
 }

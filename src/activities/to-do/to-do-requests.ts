@@ -1,0 +1,60 @@
+import { pczvsub } from '../../analytics/pczvsub'
+import { change } from '../../channels/channel-api'
+import { InteractServices } from '../../services/dialog-bus/interact-services'
+import { getSingleInstance } from '../../services/service-look-up'
+
+export interface ToDoIds {
+  firstChannelId: number
+  secondChannelId: number
+  todoId: number
+}
+
+const FAILURE = { failure: '网络繁忙' }
+
+/** Tells the bar of the room as well. */
+export async function confirmToDo(toDo: ToDoIds): Promise<boolean> {
+  const texts = { ...FAILURE, success: '已完成待办' }
+  const reply = await change<object>('todo/finishTodo', { ...toDo, version: 1 }, texts)
+  if (reply?.error !== 0) return false
+  const data = { ...reply.data, todoId: toDo.todoId }
+  getSingleInstance(InteractServices).emit('UPDATE_ENTRY_STATUS', { type: 'NUM_AND_VISIBLE', data })
+  return true
+}
+
+/** The same for one that the user has now seen. */
+export async function viewToDo(toDo: ToDoIds): Promise<void> {
+  const reply = await change('todo/viewTodo', toDo, FAILURE)
+  if (reply?.error !== 0) return
+  const data = { todoId: toDo.todoId }
+  getSingleInstance(InteractServices).emit('UPDATE_ENTRY_STATUS', {
+    type: 'RIGHT_TEXT_CHANGE',
+    data,
+  })
+}
+
+export async function endToDo(toDo: ToDoIds): Promise<boolean> {
+  const reply = await change('todo/end', toDo, { ...FAILURE, success: '操作成功' })
+  return reply?.error === 0
+}
+
+const CLICKED = 1
+const SHOWN = 3
+const ACTS = { confirm: '1', end: '2' }
+
+/** Tells analytics that a to-do was opened, or what was clicked there. */
+export function reportToDo(
+  { firstChannelId, secondChannelId, todoId }: ToDoIds,
+  act?: keyof typeof ACTS,
+): void {
+  pczvsub({
+    action_code: '20010220200M',
+    event_id: act ? CLICKED : SHOWN,
+    type: 1,
+    ext: {
+      _pinid: String(firstChannelId),
+      _s_pinid: String(secondChannelId),
+      _con_id: String(todoId),
+      ...(act && { _act_type: ACTS[act] }),
+    },
+  }).catch(() => {})
+}
