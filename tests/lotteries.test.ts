@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import type { Page } from 'playwright-core'
-import { expect } from 'vitest'
-import { lin, ye } from '../local/platform/seeds/people'
+import readSheets from 'read-excel-file/node'
+import { expect, vi } from 'vitest'
+import { lin, xia, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const CORNER = '6100001/7100015'
@@ -16,6 +17,10 @@ const go = (page: Page, room: string) =>
 const cardOf = (page: Page, description: string) =>
   page.locator('#MessageList [data-id]', { hasText: description })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+async function openPublishing(page: Page) {
+  await page.locator('[data-closed]').getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitem', { name: '抽奖' }).click()
+}
 
 test('a member joins a lottery and wins it', async ({ platform, signIn }) => {
   const page = await signIn(ye)
@@ -51,8 +56,7 @@ test('a lottery starts once, in the room that it was meant for', async ({
   await go(page, CORNER)
   const reader = await meet(ye)
   await go(reader, CORNER)
-  await page.locator('[data-closed]').getByRole('button', { name: '更多' }).click()
-  await page.getByRole('menuitem', { name: '抽奖' }).click()
+  await openPublishing(page)
   await page.getByRole('textbox', { name: '抽奖说明' }).fill('十分钟后\n见')
   const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
   await page.getByRole('textbox', { name: '开奖时间' }).fill(time)
@@ -71,4 +75,42 @@ test('a lottery starts once, in the room that it was meant for', async ({
   expect(await cardOf(page, '十分钟后').count()).toBe(0)
   await go(page, CORNER)
   await cardOf(page, '十分钟后').getByText('进行中').waitFor()
+})
+
+test('whoever has started lotteries finds them again, with winners and codes', async ({
+  app,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, CORNER)
+  await openPublishing(page)
+  await button(page, '抽奖记录').click()
+  const oldest = page.getByRole('article').filter({ hasText: '开张第一抽' })
+  await vi.waitFor(async () => {
+    await page.getByRole('article').last().scrollIntoViewIfNeeded()
+    expect(await oldest.count()).toBe(1)
+  })
+  const coded = page.getByRole('article').filter({ hasText: '线上桌游平台' })
+  await coded.getByRole('button', { name: '点击查看' }).click()
+  await button(page, '激活码').first().hover()
+  await page.getByText('ZMK7-2QTA').waitFor()
+  await button(page, '激活码').last().hover()
+  await page.getByText('未发放：1').waitFor()
+  await button(page, '下载').click()
+  const downloaded = async (name: string) => {
+    const opened = await app.host(({ standIn }) => standIn.opened)
+    const path = opened.findLast((target) => target.includes(name))
+    const [sheet] = path ? await readSheets(path) : []
+    return sheet?.data ?? []
+  }
+  await vi.waitFor(async () =>
+    expect(await downloaded('codes')).toContainEqual(['ZMK7-2QTA', '夜里写诗']),
+  )
+
+  await signIn(xia)
+  await go(page, ROUTES)
+  await cardOf(page, '十二份明信片').getByText('共12名').click()
+  await button(page, '共12名幸运儿获得奖品').click()
+  await button(page, '下载').click()
+  await vi.waitFor(async () => expect(await downloaded('winners')).toHaveLength(1 + 12))
 })

@@ -15,6 +15,8 @@ interface Pages<Row> {
   search: string
   /** Gives a page, from 1 on, and none of the rows behind the last. A failure says why. */
   load: (page: number, search: string) => Promise<Row[]>
+  /** By which rows are known; by their users without it. */
+  toKey?: (row: Row) => Id
   /** What is known before the first answer. */
   known?: readonly Row[]
 }
@@ -23,7 +25,12 @@ interface Pages<Row> {
  * A long list, which goes on as soon as its `end` is seen. What fails is told once and repeated; until
  * then there is what was loaded before.
  */
-export function usePages<Row extends { hashUid: Id }>({ search, load, known = [] }: Pages<Row>) {
+export function usePages<Row extends { hashUid: Id }>({
+  search,
+  load,
+  toKey = ({ hashUid }) => hashUid,
+  known = [],
+}: Pages<Row>) {
   const [list, setList] = useState({ rows: known, page: 0, isWhole: false })
   const [state, setState] = useState<'idle' | 'loading' | 'failed'>('loading')
   const [loads] = useState(() => new LatestLoad())
@@ -43,7 +50,7 @@ export function usePages<Row extends { hashUid: Id }>({ search, load, known = []
     setState(hasFailed ? 'failed' : 'idle')
     if (hasFailed) return
     setList(({ rows }) => ({
-      rows: uniqBy(page === 1 ? found : [...rows, ...found], ({ hashUid }) => String(hashUid)),
+      rows: uniqBy(page === 1 ? found : [...rows, ...found], (row) => String(toKey(row))),
       page,
       isWhole: found.length === 0,
     }))

@@ -61,6 +61,27 @@ export const operationRequestServices = {
   },
   /** A sheet to fill with codes. */
   downloadTemplate: (): SheetReply => replyStream(http.get(`${LOTTERY}/downloadTemplate`)),
+  getLotteryHistory: (
+    firstChannelId: number,
+    secondChannelId: number,
+    current: number,
+    pageSize = 5,
+  ): Observable<ApiEnvelope<{ records?: unknown[] }>> => {
+    const params = { firstChannelId, secondChannelId, current, pageSize }
+    return replyStream(http.get(`${LOTTERY}/page`, { params }))
+  },
+  downloadLotteryUserList: (secondChannelId: number, lotteryId: string): SheetReply => {
+    const params = { secondChannelId, lotteryId }
+    return replyStream(http.get(`${LOTTERY}/downloadLotteryUserList`, { params }))
+  },
+  downloadVirtualCodeExcel: (
+    secondChannelId: number,
+    lotteryId: string,
+    prizeNo: number,
+  ): SheetReply => {
+    const params = { secondChannelId, lotteryId, prizeNo }
+    return replyStream(http.get(`${LOTTERY}/downloadVirtualCodeExcel`, { params }))
+  },
   getLotteryPrize: (
     secondChannelId: number | string,
     lotteryId: number | string,

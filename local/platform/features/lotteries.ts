@@ -3,12 +3,18 @@ import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
 import { isReady, LotteryStatus, type PrizeForm, PrizeType } from '#common/lotteries'
 import { signedInCaller } from '../callers'
-import { BAD_REQUEST, Refusal, success } from '../envelope'
+import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
 import { everySecond } from '../every-second'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { attendToLotteries, describeLottery, describeWinner, winnersOf } from '../lotteries'
+import {
+  attendToLotteries,
+  describeLottery,
+  describePerson,
+  describeWinner,
+  winnersOf,
+} from '../lotteries'
 import { findSubChannel, mustManageSubChannel, mustView } from '../rights'
 import { Downloads, readColumn } from '../sheets'
 import { anyone } from '../signed-requests'
@@ -18,6 +24,8 @@ const PATH = '/japi/channel/pc/channelLottery'
 
 const Known = v.object({ secondChannelId: Id, lotteryId: Id })
 const Page = v.object({ ...Known.entries, current: Id, size: Id })
+const History = v.object({ secondChannelId: Id, current: Id, pageSize: Id })
+const OnePrize = v.object({ prizeNo: Id })
 
 const Upload = v.object({ file: v.instance(File) })
 const Prize = v.object({
@@ -122,6 +130,48 @@ export const lotteries: Feature = {
     host.get(`${PATH}/info`, (request) => {
       const { lottery, uid } = findLottery(state, request, request.query)
       return success(describeLottery(platform, lottery, uid))
+    })
+
+    host.get(`${PATH}/page`, (request) => {
+      const { secondChannelId, current, pageSize } = checkFields(History, request.query)
+      const uid = signedInCaller(state, request)
+      mustView(state, uid, findSubChannel(state, secondChannelId))
+      const found = Object.values(state.lotteries)
+        .filter((lottery) => lottery.subChannelId === secondChannelId && lottery.sequence)
+        .toReversed()
+      return success({
+        total: found.length,
+        records: found
+          .slice((current - 1) * pageSize, current * pageSize)
+          .map((lottery) => describeLottery(platform, lottery, uid)),
+      })
+    })
+
+    /** For its publisher alone. */
+    const findOwn = (request: FastifyRequest) => {
+      const { lottery, uid } = findLottery(state, request, request.query)
+      if (lottery.uid === uid) return lottery
+      throw new Refusal(NOT_ALLOWED, '只有发起人可以下载')
+    }
+
+    host.get(`${PATH}/downloadLotteryUserList`, (request) => {
+      const lottery = findOwn(request)
+      const rows = winnersOf(lottery).map(({ uid, prizeName, code = '' }) => {
+        const { nickname, channelNickname } = describePerson(platform, uid, lottery)
+        return [nickname, channelNickname, prizeName, code]
+      })
+      return offer('winners', [['昵称', '频道昵称', '奖品', HEAD], ...rows])
+    })
+
+    host.get(`${PATH}/downloadVirtualCodeExcel`, (request) => {
+      const lottery = findOwn(request)
+      const { prizeNo } = checkFields(OnePrize, request.query)
+      const { codes = [], winners = [] } = lottery.prizes[prizeNo - 1] ?? {}
+      const rows = codes.map((code) => {
+        const winner = winners.find((each) => each.code === code)
+        return [code, winner ? describePerson(platform, winner.uid, lottery).nickname : '']
+      })
+      return offer('codes', [[HEAD, '中奖者'], ...rows])
     })
 
     host.post(`${PATH}/join`, (request) => {

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react'
 import { isDrawTime, isReady, MOST_PRIZES } from '#common/lotteries'
 import { dot } from '../../analytics/dots'
 import { readPlace } from '../../channels/entering/place'
-import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { Button } from '../../components/Button/Button'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { DatePicker } from '../../components/DatePicker/DatePicker'
@@ -11,7 +10,8 @@ import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { notify } from '../../components/ToastHost/notify'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
-import { getStore } from '../../store/app-store'
+import { describeRoom } from './describe-room'
+import { LotteryHistoryList } from './LotteryHistoryList'
 import { LotteryPrizeEditor } from './LotteryPrizeEditor'
 import { type LotteryDraft, newLottery, newPrize, type PrizeDraft, toForm } from './lottery-draft'
 import styles from './PublishLottery.module.css'
@@ -41,16 +41,12 @@ export function ModalPublishLottery() {
 function PublishLottery({ close }: { close: () => void }) {
   const [room] = useState(readPlace)
   const [draft, setDraft] = useState(newLottery)
+  const [isInHistory, setInHistory] = useState(false)
   const [isPublishing, setPublishing] = useState(false)
   const isOpen = useRef(true)
   useEffect(() => {
     isOpen.current = true
-    const { firstChannelId, secondChannelId } = room
-    dot.view('11010220200H', {
-      _pinid: String(firstChannelId),
-      _s_pinid: String(secondChannelId),
-      _group_id: String(selectGroupBySubChannelId(getStore().getState(), secondChannelId) ?? ''),
-    })
+    dot.view('11010220200H', describeRoom(room))
     return () => {
       isOpen.current = false
     }
@@ -74,12 +70,23 @@ function PublishLottery({ close }: { close: () => void }) {
   return (
     <div className={styles.dialog}>
       <header className={styles.bar}>
-        <h2>发布抽奖</h2>
+        {isInHistory && (
+          <IconButton label="返回" onClick={() => setInHistory(false)}>
+            <Icon type="back" size={20} />
+          </IconButton>
+        )}
+        <h2>{isInHistory ? '抽奖记录' : '发布抽奖'}</h2>
+        {!isInHistory && (
+          <button type="button" className={styles.link} onClick={() => setInHistory(true)}>
+            抽奖记录
+          </button>
+        )}
         <IconButton label="关闭" onClick={close}>
           <Icon type="close" size={16} />
         </IconButton>
       </header>
-      <div className={styles.content}>
+      {isInHistory && <LotteryHistoryList room={room} />}
+      <div className={styles.content} hidden={isInHistory}>
         <section>
           <h3>抽奖说明</h3>
           <ChannelTextArea
@@ -134,6 +141,7 @@ function PublishLottery({ close }: { close: () => void }) {
       </div>
       <Button
         className={styles.publish}
+        hidden={isInHistory}
         typeColor={isReady(form) ? 1 : 2}
         loading={isPublishing}
         onClick={publish}

@@ -7,6 +7,7 @@ import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
+import { downloadExcel } from '../../files/spreadsheets'
 import { operationRequestServices } from '../../im/message-requests'
 import { describePlace } from '../message-dots'
 import {
@@ -15,6 +16,7 @@ import {
   type MessageTabProps,
   showMessageDialog,
 } from '../reactions/message-dialog'
+import { CodeHint } from './CodeHint'
 import styles from './Lottery.module.css'
 import { LotteryDesc } from './LotteryDesc'
 import { describeStatus, joinStateOf, MAX_SHOW_NUM, readLottery, winnersOf } from './lottery'
@@ -92,7 +94,34 @@ export function LotteryTab({ request, close }: MessageTabProps) {
             <LotteryDesc lottery={record} />
           </p>
         </section>
-        <PrizeList prizes={record.detail.prizeList} />
+        <PrizeList
+          prizes={record.detail.prizeList}
+          describe={(prize) =>
+            Boolean(prize.showVirtualCode) && (
+              <CodeHint>
+                <span className={styles.codeHead}>
+                  发放详情
+                  <button
+                    type="button"
+                    onClick={() =>
+                      downloadExcel(
+                        operationRequestServices.downloadVirtualCodeExcel(
+                          secondChannelId,
+                          record.lotteryId,
+                          prize.prizeOrder,
+                        ),
+                      )
+                    }
+                  >
+                    下载
+                  </button>
+                </span>
+                <p>已发放：{prize.virtualCodeSendNum}</p>
+                <p>未发放：{prize.virtualCodeRemain}</p>
+              </CodeHint>
+            )
+          }
+        />
         <p className={styles.note}>概率说明: 中奖概率=奖品数量（获奖人数）/总参与人数</p>
       </div>
       {joinState && (

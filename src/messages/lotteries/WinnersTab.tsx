@@ -6,6 +6,7 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Spinner } from '../../components/Spinner/Spinner'
+import { downloadExcel } from '../../files/spreadsheets'
 import { operationRequestServices } from '../../im/message-requests'
 import { numberOf } from '../../values/foreign'
 import { EmojiModalTab, type MessageTabProps, showMessageDialog } from '../reactions/message-dialog'
@@ -16,16 +17,23 @@ import { WinnerListContent } from './WinnerListContent'
 /** Everybody who has won, page by page. */
 export function WinnersTab({ request }: MessageTabProps) {
   const { secondChannelId, lottery } = request
+  const lotteryId = lottery?.lotteryId ?? ''
   const chosen = useRef(1)
   const [current, setCurrent] = useState(chosen.current)
   const [page, reload] = useLoaded(async () => {
-    const lotteryId = lottery?.lotteryId ?? ''
     const reply = await firstValueFrom(
       operationRequestServices.getLotteryPrize(secondChannelId, lotteryId, chosen.current),
     ).catch(() => undefined)
-    const { records, pages } = Object(reply?.data)
+    const { records, pages, showDownloadBtn } = Object(reply?.data)
     return (
-      reply && { ...reply, data: { winners: readWinners(records), pages: numberOf(pages) || 0 } }
+      reply && {
+        ...reply,
+        data: {
+          winners: readWinners(records),
+          pages: numberOf(pages) || 0,
+          isOffered: Boolean(showDownloadBtn),
+        },
+      }
     )
   })
   const choose = (number: number) => {
@@ -43,6 +51,19 @@ export function WinnersTab({ request }: MessageTabProps) {
           <Icon type="back" size={20} />
         </IconButton>
         <h2>中奖名单</h2>
+        {page?.isOffered && page.pages > 0 && (
+          <button
+            type="button"
+            className={styles.download}
+            onClick={() =>
+              downloadExcel(
+                operationRequestServices.downloadLotteryUserList(secondChannelId, lotteryId),
+              )
+            }
+          >
+            下载
+          </button>
+        )}
       </div>
       <div className={styles.everybody}>
         {page ? (

@@ -1,0 +1,10 @@
+import type { Place } from '../../channels/entering/place'
+import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
+import { getStore } from '../../store/app-store'
+
+/** A room, as analytics name it. */
+export const describeRoom = ({ firstChannelId, secondChannelId }: Place) => ({
+  _pinid: String(firstChannelId),
+  _s_pinid: String(secondChannelId),
+  _group_id: String(selectGroupBySubChannelId(getStore().getState(), secondChannelId) ?? ''),
+})
