@@ -50,6 +50,9 @@ export function listGroups(state: State, firstChannelId: number, uid: number) {
   })
 }
 
+/** What stands beside a member's name where the group is shown. */
+export const tagOf = ({ tagName, name }: IdentityGroup) => escaped(tagName || name)
+
 export const lookOf = ({ name, color, type, createType }: IdentityGroup) => ({
   name: escaped(name),
   color,

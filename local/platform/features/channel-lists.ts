@@ -6,7 +6,7 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
-import { lookOf } from '../identity-group-records'
+import { lookOf, tagOf } from '../identity-group-records'
 import { groupsOf } from '../identity-groups'
 import { topicIdOf } from '../im/ids'
 import { viewUser } from '../im/views'
@@ -197,7 +197,7 @@ export const channelLists: Feature = {
         identityGroupId: String(group.id),
         identityGroupName: name,
         identityGroupType: type,
-        tagName: group.tagName || name,
+        tagName: tagOf(group),
         showTagName: Number(group.showsTag),
       }
     }

@@ -5,6 +5,7 @@ import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
+import { tagOf } from '../identity-group-records'
 import { describeInList, describeMember, onlineStatusOf, searchMembers } from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findSubChannel, mustView } from '../rights'
@@ -42,7 +43,7 @@ export const memberList: Feature = {
         return {
           identityGroupId: String(group.id),
           name: escapeHtml(group.name),
-          tagName: escapeHtml(group.tagName || group.name),
+          tagName: tagOf(group),
           isShowTagName: group.showsTag,
           color: group.color,
           total: uids.length,
