@@ -13,6 +13,9 @@ export function answerSubWindowCalls(main: Main) {
     (_caller, { needBindPhone = false, nickname = '' } = {}) =>
       main.openCreateChannelDialog({ isNeedBindPhone: needBindPhone, nickname }),
   )
+  answer(IPC_EVENT.SCREENSHOT, (caller, options) =>
+    main.screenshots.doScreenshots(caller, options?.method ?? 1),
+  )
   answer(IPC_EVENT.FOCUS_CREATE_CHANNEL_DIALOG, async () => {
     // Unlike a mere focus, this also brings back a minimised window.
     if (main.$channelCreateDialog?.isWindowOpen) await main.$channelCreateDialog.show()

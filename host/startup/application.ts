@@ -21,6 +21,7 @@ import { schemeHandler } from '../links/scheme-handler'
 import { startCrashDumps } from '../logs/crash-dumps'
 import { flushLogsSync } from '../logs/log-files'
 import { logger } from '../logs/logger'
+import { ScreenCapture } from '../screenshots/screen-capture'
 import { LoginWindow } from '../signin/login-window'
 import { interceptRequest } from '../signin/passport-requests'
 import { signIn } from '../signin/sign-in'
@@ -47,6 +48,7 @@ export class Main {
   $login: LoginWindow | undefined
   $channelCreateDialog: CreateChannelDialog | undefined
   appTray: AppTray | undefined
+  readonly screenshots = new ScreenCapture()
   isMainWindowFlicker = false
   sdkIsLoaded = false
   isInited: Promise<boolean> = Promise.resolve(false)
@@ -127,6 +129,7 @@ export class Main {
     if (!(await mainWin.whenRenderReady()) || appCanQuit()) return
     this.prepareLoginWindow()
     this.appTray.prepareMessageBox()
+    this.screenshots.prepare()
     this.#prepareCreateChannelDialog({ isNeedBindPhone: false, nickname: '' })
   }
 

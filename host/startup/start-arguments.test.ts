@@ -16,7 +16,8 @@ test.each([
   [['app', '--openType=pcclient'], { type: 'pcclient' }],
   [['app', '--opentype=pcclient', link], { type: 'pcclient' }],
   [['app', '--openType=other', '--opentype=pcclient', link], { type: 'link', link }],
-  [['app', link], { type: 'link', link }],
+  [['app', link, '--allow-file-access', 'C:\\'], { type: 'link', link }],
+  [['app', 'https://example.test'], { type: 'plain' }],
   [['C:\\Programs\\ZVChannelClient.exe', '--hidden'], { type: 'plain' }],
   [[], { type: 'plain' }],
 ])('a start with %j', (startArguments, route) => {

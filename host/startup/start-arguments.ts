@@ -1,3 +1,5 @@
+import { isSchemeUrl } from '../links/scheme-url'
+
 /** The last "--key=value" wins. */
 export function getCMDArgs(key: string, startArguments: readonly string[], fallback = ''): string {
   const start = `--${key}=`
@@ -11,6 +13,7 @@ export type StartRoute = { type: 'pcclient' | 'plain' } | { type: 'link'; link: 
 export function routeStart(startArguments: readonly string[]): StartRoute {
   const openType = getCMDArgs('openType', startArguments) || getCMDArgs('opentype', startArguments)
   if (openType === 'pcclient') return { type: 'pcclient' }
-  const link = startArguments.at(-1) ?? ''
-  return /^[a-z][a-z\d+.-]*:\/\//i.test(link) ? { type: 'link', link } : { type: 'plain' }
+  // Electron puts arguments of its own behind those of a second start.
+  const link = startArguments.findLast(isSchemeUrl)
+  return link ? { type: 'link', link } : { type: 'plain' }
 }

@@ -1,19 +1,41 @@
 import { EventEmitter } from 'node:events'
+import { desktopCapturer, screen } from 'electron'
 import type { ScreenshotEvents, ScreenshotTool } from '#common/engines/screenshots'
 import { drawEmblem } from '../platform/emblem'
 
 let capturing: Screenshots | undefined
 
-/** Shows no selection: a capture runs until `endCapture`, or until `finishCapture` decides it. */
+/**
+ * Shows no selection: where somebody looks at a screen, it takes all of it at once. Elsewhere, and
+ * under test, a capture runs until `endCapture`, or until `finishCapture` decides it.
+ */
 export class Screenshots extends EventEmitter<ScreenshotEvents> implements ScreenshotTool {
   startCapture(): void {
     capturing = this
     this.emit('onStartedCapture')
+    if (hasSpectator()) this.#takeScreen()
   }
 
   endCapture(): void {
     if (capturing === this) finishCapture('cancel')
   }
+
+  async #takeScreen(): Promise<void> {
+    const picture = await pictureScreen().catch(() => undefined)
+    if (capturing !== this) return
+    if (picture) finishCapture('ok', picture)
+    else finishCapture('cancel')
+  }
+}
+
+const hasSpectator = () =>
+  !process.env.ZV_SHELL_CONTROL && (process.platform !== 'linux' || Boolean(process.env.DISPLAY))
+
+async function pictureScreen(): Promise<Uint8Array | undefined> {
+  const { size, scaleFactor } = screen.getPrimaryDisplay()
+  const thumbnailSize = { width: size.width * scaleFactor, height: size.height * scaleFactor }
+  const [source] = await desktopCapturer.getSources({ types: ['screen'], thumbnailSize })
+  return source?.thumbnail.isEmpty() ? undefined : source?.thumbnail.toPNG()
 }
 
 /** Acts as the person in front of the running capture. */

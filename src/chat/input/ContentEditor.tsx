@@ -11,12 +11,14 @@ import styles from './ContentEditor.module.css'
 import { GuideForShare } from './GuideForShare'
 import { InputTools, toFileMessage } from './InputTools'
 import { Reply } from './Reply'
+import { ScreenshotButton } from './ScreenshotButton'
 import { type ChatMessage, MessageSender, type Room } from './send-message'
 import { SPEAK_STATE_VALUE, SpeakState, timeFormat } from './speak-state'
 import { useKeepFocus } from './useKeepFocus'
 import { useMentionRequests } from './useMentionRequests'
 import { useReply } from './useReply'
 import { useResend } from './useResend'
+import { reportScreenshot, useScreenshots } from './useScreenshots'
 import { useSignatureCommand } from './useSignatureCommand'
 import { useSpeakState } from './useSpeakState'
 
@@ -34,7 +36,8 @@ export function ContentEditor(room: Room) {
   const isEditable = speakState === SpeakState.FREE
   const isWaiting = speakState === SpeakState.SLOW_MODE
   const [hasContent, setHasContent] = useState(false)
-  const [pasted, setPasted] = useState<File>()
+  /** Waits for the user's word: what he pasted, or a picture of his screen and how he took it. */
+  const [pending, setPending] = useState<{ file: File; method?: number }>()
   const editor = useRef<EditorHandle>(null)
   const sendChatMessage = (message: ChatMessage) =>
     getSingleInstance(MessageSender).send(message, room)
@@ -42,6 +45,9 @@ export function ContentEditor(room: Room) {
   useMentionRequests(isEditable, editor)
   useResend(isEditable, sendChatMessage)
   useSignatureCommand(isEditable, room, editor)
+  useScreenshots(room, (file, method) => {
+    if (isEditable) setPending({ file, method })
+  })
 
   useKeepFocus(isEditable, editor)
 
@@ -61,7 +67,7 @@ export function ContentEditor(room: Room) {
           setSendBtnVisible={setHasContent}
           handleMetaPaste={({ clipboardData }) => {
             const [file] = clipboardData?.files ?? []
-            if (file && !pasted && checkPasted(file)) setPasted(file)
+            if (file && !pending && checkPasted(file)) setPending({ file })
           }}
           onSend={(value) => {
             endReply()
@@ -81,6 +87,7 @@ export function ContentEditor(room: Room) {
             {speakState === SpeakState.NO_PHONE && <Button onClick={bindPhone}>立即绑定</Button>}
           </Closed>
         )}
+        <ScreenshotButton />
         {(isEditable || isWaiting) && (
           <InputTools
             room={room}
@@ -102,11 +109,14 @@ export function ContentEditor(room: Room) {
           />
         )}
       </div>
-      {isEditable && pasted && (
+      {isEditable && pending && (
         <UploadPreviewModal
-          file={pasted}
-          onSend={(file) => sendChatMessage(toFileMessage(file))}
-          onClose={() => setPasted(undefined)}
+          file={pending.file}
+          onSend={(file) => {
+            sendChatMessage(toFileMessage(file))
+            if (pending.method) reportScreenshot(room, '200500J0100R', pending.method)
+          }}
+          onClose={() => setPending(undefined)}
         />
       )}
     </div>

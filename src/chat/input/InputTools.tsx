@@ -1,8 +1,7 @@
-import { type ReactNode, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
 import { showPublishLottery } from '../../activities/lotteries/show-publish-lottery'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { notify } from '../../components/ToastHost/notify'
 import { MSG_TYPE } from '../../im/message-kinds'
@@ -20,6 +19,7 @@ import { findFault, IMAGE_AND_VIDEO_UPLOAD_CONFIG, isImage } from '../uploads/fi
 import { explain } from '../uploads/upload-sticker'
 import { reportInput } from './input-dots'
 import type { ChatMessage, Room } from './send-message'
+import { useToggle } from './useToggle'
 
 interface InputToolsProps {
   room: Room
@@ -148,16 +148,4 @@ export function InputTools(props: InputToolsProps) {
       )}
     </>
   )
-}
-
-/** What a button opens beside itself. */
-function useToggle() {
-  const button = useRef<HTMLButtonElement>(null)
-  const [at, setAt] = useState<PopupPlace>()
-  const close = () => setAt(undefined)
-  const toggle = () => {
-    const place = button.current?.getBoundingClientRect()
-    setAt(at ? undefined : place && { x: place.right, y: place.top, height: place.height })
-  }
-  return { button, at, close, toggle }
 }

@@ -114,6 +114,8 @@ export const SYMBOLS = {
   'radio-checked':
     '<circle cx="12" cy="12" r="8.5"/><circle cx="12" cy="12" r="4" fill="currentColor"/>',
   remove: '<circle cx="12" cy="12" r="8.5"/><path d="M8.25 12h7.5"/>',
+  screenshot:
+    '<circle cx="6.5" cy="6.5" r="2.75"/><circle cx="6.5" cy="17.5" r="2.75"/><path d="M20 4.5 8.75 15.75M14.25 14 20 19.5M8.75 8.25l3 3"/>',
   search: '<circle cx="10.75" cy="10.75" r="6.75"/><path d="m15.75 15.75 4.75 4.75"/>',
   select:
     '<path d="m3.75 7.25 1.75 1.75 3.25-3.5M3.75 16.25l1.75 1.75 3.25-3.5M12.5 7.5H20M12.5 16.5H20"/>',

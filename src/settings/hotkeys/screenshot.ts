@@ -1,5 +1,6 @@
 import { createAction } from '@reduxjs/toolkit'
-import type { CaptureResult } from '#common/ipc/general'
+import type { CaptureMethod, CaptureResult } from '#common/ipc/general'
+import { notify } from '../../components/ToastHost/notify'
 import { defaultLogger } from '../../log/page-log'
 import { getStore } from '../../store/app-store'
 
@@ -9,13 +10,14 @@ export const screenshotSuccess = createAction<CaptureResult>('hotkeys/screenshot
 let isPending = false
 
 /** One at a time. */
-export async function takeScreenshot(): Promise<void> {
+export async function takeScreenshot(method: CaptureMethod): Promise<void> {
   if (isPending) return
   isPending = true
   try {
-    getStore().dispatch(screenshotSuccess(await api.screenshot()))
+    getStore().dispatch(screenshotSuccess(await api.screenshot({ method })))
   } catch (error) {
     defaultLogger.warn('No screenshot', error)
+    notify('error', '截图失败')
   } finally {
     isPending = false
   }

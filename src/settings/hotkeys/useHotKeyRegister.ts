@@ -38,7 +38,7 @@ function useScreenshotHotKey() {
     const hotKeyCode = combi2HotKeyCode(keys)
     hotkeyProxy.registeHotKey({ name: 'screenshot', displayName: '截图', hotKeyCode })
     const listener = (hotKey: Dispatched[0]) => {
-      if (hotKey.key === key) takeScreenshot()
+      if (hotKey.key === key) takeScreenshot(3)
     }
     hotkeyProxy.on('onHotKeyReleased', listener)
     return () => hotkeyProxy.off('onHotKeyReleased', listener)

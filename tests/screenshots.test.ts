@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core'
+import { expect, vi } from 'vitest'
+import { lin, ye } from '../local/platform/seeds/people'
+import type { Application } from './harness/application'
+import { test } from './harness/test'
+import { look, whenVisible } from './harness/window-state'
+
+const HALL = 7100002
+
+async function enterHall(page: Page) {
+  await page.evaluate(() => {
+    location.hash = '#/channel/6100001/7100002'
+  })
+  await page.locator(`#MessageList [data-id^="${HALL}"]`).first().waitFor()
+}
+
+/** Acts as the person who selects a part of the screen, once he is asked to. */
+const finish = (app: Application, outcome: 'ok' | 'save') =>
+  vi.waitFor(() =>
+    app.host((_context, outcome) => {
+      const { createRequire } = process.getBuiltinModule('node:module')
+      const engine = createRequire(`${process.env.ZV_LOCAL_ENGINES}/`)('./screenshots.cjs')
+      return engine.finishCapture(outcome)
+    }, outcome),
+  )
+
+const pressEscape = (app: Application) =>
+  vi.waitFor(async () =>
+    expect(await app.host(({ standIn }) => standIn.pressShortcut('Escape'))).toBe(true),
+  )
+
+test('a picture of the screen is shown to its taker first, then the room gets it', async ({
+  app,
+  signIn,
+  meet,
+}) => {
+  const other = await meet(ye)
+  const page = await signIn(lin)
+  await Promise.all([enterHall(page), enterHall(other)])
+  const pictures = other.locator('#MessageList').getByRole('img', { name: '图片' })
+  const before = await pictures.count()
+
+  await page.getByRole('button', { name: '截图', exact: true }).click()
+  await finish(app, 'ok')
+  await page.getByRole('img', { name: '要发送的图片' }).waitFor()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  await vi.waitFor(async () => expect(await pictures.count()).toBe(before + 1))
+})
+
+test('the window can keep out of the picture, and Escape ends the capture', async ({
+  app,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterHall(page)
+  await page.getByRole('button', { name: '更多截图方式' }).click()
+  await page.getByRole('menuitem', { name: '隐藏当前窗口截图' }).click()
+  await whenVisible(app, 'mainWindow', false)
+  // Whoever asks meanwhile doesn't bring the window into the picture.
+  expect(await page.evaluate(() => api.screenshot())).toMatchObject({ type: 'isCapturing' })
+  expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: false })
+  await pressEscape(app)
+  await whenVisible(app, 'mainWindow', true)
+  await page.getByText('取消截图').waitFor()
+  expect(await app.host(({ standIn }) => standIn.pressShortcut('Escape'))).toBe(false)
+
+  // By hotkey.
+  await app.feedInput('keydown', { altKey: true, keycode: 30 })
+  await app.feedInput('keyup', { altKey: true, keycode: 30 })
+  await finish(app, 'ok')
+  await page.getByRole('img', { name: '要发送的图片' }).waitFor()
+})
