@@ -157,12 +157,14 @@ test('a notice says what came last, is not pressing, and leads to the room', asy
   await vi.waitFor(() => expect(main.url()).toMatch(/#\/channel\/6100001\/7100002\?source=6$/))
 })
 
-test('a second start brings the window back, and the menu leads to the settings', async ({
+test('a link brings the window back with its room, and the menu leads to the settings', async ({
   app,
   away,
 }) => {
-  expect(await app.startAgain('--os=windows')).toBe(0)
+  const link = `zvchannel://main?fid=6100001&sid=${HALL}&url_source=7`
+  expect(await app.startAgain('--os=windows', link)).toBe(0)
   await whenVisible(app, 'mainWindow', true)
+  await vi.waitFor(() => expect(away.main.url()).toMatch(/#\/channel\/6100001\/7100002\?source=7$/))
   await app.host(({ standIn }) => {
     const [tray] = standIn.trays
     if (tray?.contextMenu) standIn.clickItem(tray.contextMenu, '设置')
