@@ -1,8 +1,8 @@
 import * as v from 'valibot'
 import { login } from '../api/login'
 import { logger } from '../logger'
+import { httpins } from '../webapi/httpins/httpins'
 import { mainHttp } from '../webapi/main-http'
-import { postForm } from '../webapi/post-form'
 import { ImageElement } from './elements/image-element'
 import { MessageType } from './elements/message-type'
 import { setImageInfoFromOrigin } from './elements/picture-sizes'
@@ -107,10 +107,9 @@ export class UploadModule {
       form.append('file', file)
       for (const [name, value] of Object.entries(fields)) form.append(name, value)
       const headers = { 'Zv-Token': token, ...(jwtToken && { 'Jwt-Token': jwtToken }) }
-      const { MAIN_PC_URL } = hostChannel.environment.config
-      const reply = await postForm(`${MAIN_PC_URL}${UPLOADS}/uploadPic`, form, { headers })
+      const reply = await httpins.post(`${UPLOADS}/uploadPic`, form, { headers })
       this.#check()
-      return v.parse(PictureReply, reply).data
+      return v.parse(PictureReply, reply.data).data
     } catch (error) {
       logger.error(failure.message, error)
       throw new UploadBizError(failure, error)

@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { postForm } from '../../webapi/post-form'
+import { httpins } from '../../webapi/httpins/httpins'
 
 export interface VideoUpload {
   file: File
@@ -26,5 +26,8 @@ async function uploadToPlatform(address: string, { file, signature, onProgress }
   const form = new FormData()
   form.append('signature', signature)
   form.append('file', file)
-  return v.parse(Reply, await postForm(address, form, { onProgress })).data
+  const reply = await httpins.post(address, form, {
+    onUploadProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0),
+  })
+  return v.parse(Reply, reply.data).data
 }
