@@ -31,6 +31,11 @@ export const defaults = {
   ZVSUB_URL: 'https://dot.zerva.example/vorn3/1.gif',
   /** Takes the dots of users who take part in an experiment once more. */
   ZVSUB_EXPERIMENT_URL: 'https://dot.zerva.example/vorn3/1.gif',
+  /** Takes the reports of those users once more. */
+  ACTION_EXPERIMENT_URL: 'https://dot.zerva.example/deliver/vorn2',
+  /** Take the heartbeats of streams, in production and elsewhere. */
+  HEARTBEAT_URL: 'https://heartbeat.zerva.example/beats',
+  HEARTBEAT_TEST_URL: 'https://heartbeat-test.zerva.example/beats',
   VIDEO_URL: 'https://video.zerva.example',
   VEBO_URL: 'https://vebo.zerva.example',
   VEBO_HOST: 'vebo.zerva.example',
