@@ -92,10 +92,7 @@ export function reduceAddress(address: string): string {
   return searches.some((search) => address.startsWith(search)) ? address : url.pathname
 }
 
-/**
- * Reports what the user did, in a form of its own. It never fails towards its caller.
- * @planned for covers of live rooms that recommend them
- */
+/** Reports what the user did, in a form of its own. It never fails towards its caller. */
 export function zvsub(
   actionCode = '',
   ext: Fields = {},

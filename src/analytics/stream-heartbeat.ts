@@ -205,10 +205,7 @@ export function createSendPot() {
   return pot
 }
 
-/**
- * The heartbeat of one preview.
- * @planned for covers of live rooms that play
- */
+/** The heartbeat of one preview. */
 export function baseStreamDot(base: BaseData) {
   const pot = createSendPot()
   pot.initBasePotData(base)
