@@ -36,9 +36,7 @@ export function ScreenshotButton() {
           at={menu.at}
           button={menu.button}
           label="更多截图方式"
-          entries={[
-            { key: 'hidden', label: '隐藏当前窗口截图', onClick: () => takeScreenshot(2) },
-          ]}
+          entries={[{ key: 'hidden', label: '隐藏当前窗口截图', onClick: () => takeScreenshot(2) }]}
           onClose={menu.close}
         />
       )}
