@@ -115,11 +115,14 @@ function holdUploads() {
     upload = {}
     open() {}
     setRequestHeader() {}
+    getAllResponseHeaders = () => ''
     send() {
       held.push(this as never)
     }
   }
   vi.stubGlobal('XMLHttpRequest', HeldRequest)
+  vi.stubGlobal('location', new URL('https://app.test'))
+  vi.stubGlobal('document', { cookie: '' })
   return vi.waitFor.bind(vi, () => held[0] ?? expect.fail('No upload yet')) as () => Promise<
     (typeof held)[0]
   >
