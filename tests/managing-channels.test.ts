@@ -49,6 +49,7 @@ test('a new cover reaches whoever has the channel open', async ({ app, signIn, m
     '我的资料',
     '频道管理',
     '创建分组',
+    '创建子频道',
     '消息通知',
   ])
   await page.keyboard.press('Escape')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
-import { lin } from '../local/platform/seeds/people'
+import { lin, xia, ye } from '../local/platform/seeds/people'
 import { test } from './harness/test'
 
 const HOME = 6100001
@@ -57,8 +57,88 @@ test('groups are created, changed and deleted; their rooms stay', async ({ signI
   await vi.waitFor(async () =>
     expect(await page.getByLabel('子频道列表').innerText()).toMatch(/规则答疑.*新人必看/s),
   )
-  await choose(page.getByRole('button', { name: '约局' }), '删除子频道')
+  await choose(page.getByRole('button', { name: '临时桌' }), '删除子频道')
   await button(page, '确定').click()
   await page.getByText('删除成功').waitFor()
-  await page.getByRole('button', { name: '约局' }).waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '临时桌' }).waitFor({ state: 'detached' })
+})
+
+const row = (page: Page, name: string) =>
+  page.getByLabel('子频道列表').getByText(name, { exact: true })
+
+async function create(page: Page, kind: string) {
+  await page.getByRole('button', { name: '更多', exact: true }).first().click()
+  await page.getByRole('menuitem', { name: '创建子频道' }).click()
+  await dialog(page).getByRole('tab', { name: kind }).click()
+}
+
+async function finish(page: Page) {
+  await button(page, '保存').click()
+  await dialog(page).waitFor({ state: 'detached' })
+}
+
+test('new rooms stand in the side bar of everybody who has the channel open', async ({
+  platform,
+  signIn,
+  meet,
+}) => {
+  const reader = await meet(ye)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, HOME, HALL), enter(reader, HOME, HALL)])
+  await create(page, '语音子频道')
+  await dialog(page).getByPlaceholder('请输入子频道名称').fill('四号桌')
+  await finish(page)
+  await page.getByText('创建成功！').waitFor()
+  await row(reader, '四号桌').waitFor()
+
+  await create(page, '直播间频道')
+  await button(page, '保存').click()
+  await page.getByText('请确定直播间号').waitFor()
+  await dialog(page).getByPlaceholder('请输入直播间号').fill('880005')
+  await button(page, '确定').click()
+  const name = dialog(page).getByPlaceholder('请输入子频道名称')
+  await vi.waitFor(async () => expect(await name.inputValue()).toBe('星河的直播间'))
+  await finish(page)
+
+  await create(page, '直播间频道')
+  await dialog(page).getByText('多个直播间').click()
+  await dialog(page)
+    .getByPlaceholder(/用英文逗号分隔/)
+    .fill('890001,890005')
+  await name.fill('两个直播间')
+  await finish(page)
+  const posts = await platform.requests('/japi/channel/pc/second/config/add')
+  expect(posts.filter(({ method }) => method === 'POST')).toHaveLength(3)
+  await row(page, '两个直播间').waitFor()
+})
+
+test('settings wait for their answer, and take a room away from whoever may not see it', async ({
+  platform,
+  signIn,
+  meet,
+}) => {
+  const reader = await meet(ye)
+  const page = await signIn(lin)
+  await Promise.all([enter(page, HOME, HALL), enter(reader, HOME, HALL)])
+  await row(reader, '约局').waitFor()
+  await platform.control.failWithStatus('/japi/channel/pc/v3/second/querySecondInfo', 503)
+  await choose(page.getByRole('button', { name: '约局' }), '子频道设置')
+  expect(await button(page, '保存').count()).toBe(0)
+  await dialog(page).getByText('身份组用户').first().click()
+  await button(page, '保存').click()
+  await page.getByText('修改成功').waitFor()
+  await row(reader, '约局').waitFor({ state: 'detached' })
+  await row(page, '约局').waitFor()
+})
+
+test('a room that is linked in is renamed where it belongs', async ({ signIn }) => {
+  const page = await signIn(xia)
+  await enter(page, HOME, HALL)
+  const room = page.locator('[data-role=subchannel]').filter({ hasText: '暗房' })
+  await room.hover()
+  await room.getByRole('button', { name: '子频道设置' }).click()
+  await dialog(page).getByPlaceholder('请输入子频道名称').fill('明室')
+  await button(page, '保存').click()
+  await page.getByText('修改成功').waitFor()
+  await row(page, '明室').waitFor()
 })

@@ -16,9 +16,12 @@ import { ChannelNotifySettingModal } from '../management/me/ChannelNotifySetting
 import { ModalEditNickName } from '../management/me/ModalEditNickName'
 import { ContentSourceSelectModal } from '../management/pickers/ContentSourceSelectModal'
 import { IdentityGroupSelectModal } from '../management/pickers/IdentityGroupSelectModal'
+import { CreateSubChannelModal } from '../management/sub-channels/CreateSubChannelModal'
 import { DeleteGroupConfirm } from '../management/sub-channels/DeleteGroupConfirm'
 import { DeleteSubChannelConfirm } from '../management/sub-channels/DeleteSubChannelConfirm'
 import { ModalEditGroupName } from '../management/sub-channels/ModalEditGroupName'
+import { ModalPostSubChannelSettings } from '../management/sub-channels/ModalPostSubChannelSettings'
+import { SubChannelSettingModal } from '../management/sub-channels/SubChannelSettingModal'
 import { ForbidVoiceHost } from '../members/bans/ForbidVoiceHost'
 import { ModalMuteConfirm } from '../members/bans/ModalMuteConfirm'
 import { RightMenu } from '../members/RightMenu'
@@ -42,6 +45,9 @@ export function Dialogs() {
       <ModalAddUserByFans />
       <ModalSubChannelSelector />
       <SubChannelAdminSettingModal />
+      <SubChannelSettingModal />
+      <CreateSubChannelModal />
+      <ModalPostSubChannelSettings />
       <ModalEditGroupName />
       <DeleteGroupConfirm />
       <DeleteSubChannelConfirm />

@@ -17,12 +17,7 @@ declare module '../services/dialog-bus/events' {
       | { type: 'EDIT_GROUP_NAME' | 'DELETE_GROUP'; groupId: number }
       | { type: 'DELETE_SUB_CHANNEL'; subChannelId: number }
       | { type: 'DIALOG_ADD_SUB_CHANNEL_USER'; subChannelId: number; identityGroupId: string }
-      | {
-          type: 'DIALOG_SET_SUB_CHANNEL'
-          subChannelID: ChannelId
-          extFirstChannelId: ChannelId
-          tab?: string
-        }
+      | { type: 'DIALOG_SET_SUB_CHANNEL'; subChannelID: number }
     SHOW_DIALOG:
       | 'DIALOG_ADD_USER'
       | 'DIALOG_ADD_USER_BY_TYPE'

@@ -2,6 +2,7 @@ import { dot } from '../analytics/dots'
 import { change } from '../channels/channel-api'
 import { CommonServices } from '../channels/common-services'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { showRoomSettings } from '../channels/rooms/room-dialogs'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { roomDots } from '../chat/room-dots'
 import { ask } from '../components/ConfirmDialog/modal-confirm'
@@ -104,12 +105,20 @@ function CornerMenu() {
   const isMuted = useAppSelector(
     ({ voiceContentStore }) => Number(voiceContentStore.channelInfo.channelBanStatus) === 2,
   )
-  if (!isJoinedVoiceChannel || !rights.manage || !rights.voiceMicAll) return null
+  if (!isJoinedVoiceChannel || !rights.manage) return null
   const meuteType = isMuted ? 2 : 1
-  const { title: label } = meuteAllTypes[meuteType]
-  const onClick = () => menuItemMuteAll({ meuteType, ...room })
+  const muteAll = {
+    key: 'muteAll',
+    label: meuteAllTypes[meuteType].title,
+    onClick: () => menuItemMuteAll({ meuteType, ...room }),
+  }
+  const settings = {
+    key: 'set',
+    label: '设置',
+    onClick: () => showRoomSettings(room.secondChannelId),
+  }
   return (
-    <HoverMenu label="子频道管理" entries={[{ key: 'muteAll', label, onClick }]}>
+    <HoverMenu label="子频道管理" entries={rights.voiceMicAll ? [settings, muteAll] : [settings]}>
       <IconButton label="子频道管理">
         <Icon type="more" size={18} />
       </IconButton>

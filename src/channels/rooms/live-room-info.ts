@@ -7,8 +7,12 @@ interface LiveRoomInfo {
   showStatus: number
 }
 
-/** A live room of the streaming platform; nothing where it can't be had. */
+/** A live room of the streaming platform, or why it can't be had. */
+export const readRoomInfo = (roomId: number | string) =>
+  read<LiveRoomInfo>('common/room/info', { roomId })
+
+/** Nothing where it can't be had. */
 export async function getRoomInfo(roomId: number | string): Promise<LiveRoomInfo | undefined> {
-  const reply = await read<LiveRoomInfo>('common/room/info', { roomId })
+  const reply = await readRoomInfo(roomId)
   return reply?.error === 0 ? (reply.data ?? undefined) : undefined
 }

@@ -3,11 +3,15 @@ import { ChildChannelServices } from '../../channels/rooms/child-channel-service
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useService } from '../../services/service-look-up'
 
+/** The channel that a room belongs to: another than the open one where it is linked in. */
+export const useOwner = (firstChannelId: number, subChannelId: number) =>
+  Number(useSecondChannelInfoByID(subChannelId)?.extFirstChannelId) || firstChannelId
+
 /** Deletes a room from the channel that owns it, and tells whether it is gone. */
 export function useDeleteRoom(firstChannelId: number, subChannelId: number) {
   const channels = useService(ChannelServices)
   const rooms = useService(ChildChannelServices)
-  const owner = Number(useSecondChannelInfoByID(subChannelId)?.extFirstChannelId) || firstChannelId
+  const owner = useOwner(firstChannelId, subChannelId)
   return async () => {
     const reply = await rooms.deleteSecondChannel(owner, subChannelId)
     // It may have been linked in here, and without an answer it may be gone all the same.

@@ -22,7 +22,6 @@ interface Entry {
   isShown?: (permissions: Permissions) => boolean
 }
 
-/** An entry comes with the dialog that it opens. */
 const ENTRIES: readonly Entry[] = [
   { action: 'SET_MY_PROFILE', label: '我的资料', code: 5 },
   { action: 'CHANNEL_MANAGE', label: '频道管理', code: 1, isShown: ({ moreManage }) => moreManage },
@@ -31,6 +30,12 @@ const ENTRIES: readonly Entry[] = [
     label: '创建分组',
     code: 2,
     isShown: ({ moreCreateGroup }) => moreCreateGroup,
+  },
+  {
+    action: 'CREATE_SUBCHANNEL',
+    label: '创建子频道',
+    code: 3,
+    isShown: ({ moreCreateSubChannel }) => moreCreateSubChannel,
   },
   { action: 'SET_CHANNEL_NOTIFY', label: '消息通知', code: 6 },
   { action: 'EXIT_CHANNEL', label: '退出频道', code: 4, isShown: ({ exit }) => exit },

@@ -6,11 +6,12 @@ import { useAppSelector } from '../../store/app-hooks'
 /** What the user may add to the channel. */
 export function useFreeAreaEntries(): MenuEntry[] {
   const bus = useService(InteractServices)
-  const { moreCreateGroup } = useAppSelector(
+  const { moreCreateGroup, moreCreateSubChannel } = useAppSelector(
     (state) => state.permissionReducer.lv1ChannelPermissionData,
   )
   const entries = [
     { action: 'CREATE_GROUP', label: '创建分组', isGranted: moreCreateGroup },
+    { action: 'CREATE_SUB_CHANNEL', label: '创建子频道', isGranted: moreCreateSubChannel },
   ] as const
   return entries
     .filter(({ isGranted }) => isGranted)

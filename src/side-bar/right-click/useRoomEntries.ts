@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { LV2_RIGHT_MENU_PERMISSION_POINT_NAMES as points } from '#common/permission-points'
 import { ChannelServices } from '../../channels/channel-services'
 import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
+import { showRoomSettings } from '../../channels/rooms/room-dialogs'
 import { useQueryGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import type { MenuEntry } from '../../components/PopupMenu/MenuEntries'
@@ -58,6 +59,10 @@ export function useRoomEntries(firstChannelId: number, id: number) {
       note: isNotified ? '接收通知' : '不接收通知',
       entries: [noticeEntry('接收通知', true), noticeEntry('不接收通知', false)],
     },
+  }
+  table[points.setting] = {
+    label: '子频道设置',
+    onClick: () => showRoomSettings(id),
   }
   const identityGroupId = room?.subAdminIdentityGroupId
   if (identityGroupId) {

@@ -3,6 +3,7 @@ import { memo } from 'react'
 import { shallowEqual } from 'react-redux'
 import { isChatType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { pczvsub } from '../../analytics/pczvsub'
+import { showRoomSettings } from '../../channels/rooms/room-dialogs'
 import { roomIcon } from '../../channels/rooms/room-icon'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Badge } from '../../components/Badge/Badge'
@@ -36,7 +37,8 @@ interface SubChannelItemProps {
 function selectShown(state: RootState, id: number) {
   const room = selectSubChannelInfoById(state, id)
   return {
-    ...(room && pick(room, ['secondChannelType', 'needPassword', 'notifyStatus', 'showStatus'])),
+    ...(room &&
+      pick(room, ['secondChannelType', 'needPassword', 'notifyStatus', 'showStatus', 'manage'])),
     name: room?.secondChannelName ?? '',
     isTalking: Boolean(room?.onlinePeopleNum),
     unread: state.user.mySubChannelMsgs.entities[id]?.unreadCount ?? 0,
@@ -83,16 +85,28 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
           <SubChannelTags id={id} firstChannelId={firstChannelId} isOpen={isOpen} />
         </ErrorBoundary>
       </button>
-      {(isChatType(type) || isVoice) && (
-        <IconButton
-          label="邀请他人"
-          tabIndex={tabIndex}
-          className={styles.invite ?? ''}
-          onClick={invite}
-        >
-          <Icon type="create-group" size={16} />
-        </IconButton>
-      )}
+      <span className={styles.actions}>
+        {(isChatType(type) || isVoice) && (
+          <IconButton
+            label="邀请他人"
+            tabIndex={tabIndex}
+            className={styles.action ?? ''}
+            onClick={invite}
+          >
+            <Icon type="create-group" size={16} />
+          </IconButton>
+        )}
+        {Boolean(room.manage) && (
+          <IconButton
+            label="子频道设置"
+            tabIndex={tabIndex}
+            className={styles.action ?? ''}
+            onClick={() => showRoomSettings(id)}
+          >
+            <Icon type="base-setting" size={16} />
+          </IconButton>
+        )}
+      </span>
       {isVoice && (
         <ErrorBoundary fallback={null}>
           <VoicePeopleList sid={id} />

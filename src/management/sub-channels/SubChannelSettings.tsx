@@ -1,0 +1,163 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { firstValueFrom } from 'rxjs'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { PermissionServices } from '../../channels/me/permission-services'
+import { configSlice } from '../../channels/notify/channel-config'
+import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
+import { useLoaded } from '../../channels/useLoaded'
+import { ask } from '../../components/ConfirmDialog/modal-confirm'
+import { Dialog } from '../../components/Dialog/Dialog'
+import { DialogPages } from '../../components/DialogPages/DialogPages'
+import { Spin } from '../../components/Spin/Spin'
+import { Spinner } from '../../components/Spinner/Spinner'
+import { notify } from '../../components/ToastHost/notify'
+import { useService } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
+import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
+import { useLockFn } from '../../timing/useLockFn'
+import { useMountedSignal } from '../../timing/useMountedSignal'
+import danger from '../channel/DissolveControl.module.css'
+import { PageTitle } from '../PageTitle'
+import {
+  isRoomPassword,
+  type RoomEdits,
+  type SubChannelSettingData,
+  toRecord,
+} from './room-settings'
+import { SettingsForm } from './SettingsForm'
+import { settingsDots } from './sub-channel-dots'
+import { useDeleteRoom, useOwner } from './useDeleteRoom'
+
+const PAGES = [{ key: 'SUB_CHANNEL_INFO', title: '子频道信息', icon: 'child-channel' }] as const
+
+interface SubChannelSettingsProps {
+  firstChannelId: number
+  subChannelID: number
+  onClose: () => void
+}
+
+export function SubChannelSettings(props: SubChannelSettingsProps) {
+  const { firstChannelId, subChannelID, onClose } = props
+  const rooms = useService(ChildChannelServices)
+  const streams = useService(StreamServices)
+  const dispatch = useAppDispatch()
+  const mayDelete = useAppSelector(
+    (state) => state.permissionReducer.lv1ChannelPermissionData.delete,
+  )
+  const owner = useOwner(firstChannelId, subChannelID)
+  const remove = useDeleteRoom(firstChannelId, subChannelID)
+  const getSignal = useMountedSignal()
+  const [data, reload] = useLoaded(
+    () =>
+      firstValueFrom(rooms.getLv2ChannelSettingDialogData(subChannelID)).catch(
+        () => undefined,
+      ) as Promise<ApiEnvelope<SubChannelSettingData> | undefined>,
+  )
+  const [edits, setEdits] = useState<RoomEdits>({})
+  const [isBusy, setBusy] = useState(false)
+  const place = { _pinid: String(owner), _s_pinid: String(subChannelID) }
+  useViewDots(subChannelID, place, data)
+
+  const during = async (task: () => Promise<unknown>) => {
+    setBusy(true)
+    await task()
+    setBusy(false)
+  }
+  const reset = () =>
+    during(async () => {
+      await reload()
+      setEdits({})
+    })
+
+  const save = useLockFn(async () => {
+    if (!data) return
+    const record = toRecord(data, edits)
+    if (!record.name.trim()) return
+    if (!isRoomPassword(record.password)) {
+      notify('info', '口令仅支持6位以内纯数字')
+      return
+    }
+    await during(async () => {
+      settingsDots.saved(place, data, record)
+      const reply = await rooms.updateSecondChannelInfo({
+        firstChannelId: owner,
+        secondChannelId: subChannelID,
+        ...record,
+      })
+      if (reply?.error !== 0) return
+      if (edits.notifyStatus !== undefined) {
+        const { updateSecondChannelNotifyStatus } = configSlice.actions
+        dispatch(updateSecondChannelNotifyStatus({ sid: subChannelID, status: edits.notifyStatus }))
+      }
+      streams.getStream('UPDATE_ALL').next()
+      settingsDots.slowModeSaved(place, edits.slowModeIndex ?? 0)
+      if (!getSignal().aborted) onClose()
+    })
+  })
+
+  async function confirmDeletion() {
+    const question = { title: '删除确认', content: '您确定要删除子频道吗? ' }
+    if ((await ask(question, getSignal())) !== 'ok') return
+    await during(async () => {
+      if ((await remove()) && !getSignal().aborted) onClose()
+    })
+  }
+  return (
+    <Dialog
+      open
+      width={930}
+      title={data?.secondChannelName ?? ''}
+      titleLeft
+      showFooter={false}
+      contentNoPadding
+      onClose={onClose}
+    >
+      <DialogPages
+        label="子频道设置"
+        height={600}
+        entries={PAGES}
+        current="SUB_CHANNEL_INFO"
+        onChoose={() => {}}
+        below={
+          mayDelete && (
+            <button type="button" className={danger.dissolve} onClick={confirmDeletion}>
+              删除子频道
+            </button>
+          )
+        }
+      >
+        <PageTitle isChanged={data !== undefined} isSaving={isBusy} onReset={reset} onSave={save}>
+          子频道设置
+        </PageTitle>
+        {data ? (
+          <Spin show={isBusy} hasBlack={false}>
+            <SettingsForm
+              firstChannelId={owner}
+              subChannelId={subChannelID}
+              data={data}
+              edits={edits}
+              onChange={(changed) => setEdits((before) => ({ ...before, ...changed }))}
+            />
+          </Spin>
+        ) : (
+          <Spinner />
+        )}
+      </DialogPages>
+    </Dialog>
+  )
+}
+
+type Place = Parameters<typeof settingsDots.shown>[0]
+
+function useViewDots(subChannelId: number, place: Place, data: SubChannelSettingData | undefined) {
+  const permissions = useService(PermissionServices)
+  const type = data?.secondChannelType
+  const report = useEffectEvent(async (shown: number) => {
+    settingsDots.shown(place, shown)
+    const reply = await permissions.setLv2PermissionData(subChannelId, true, false)
+    if (reply?.data?.isOwner) settingsDots.shownToOwner(place, subChannelId, shown)
+  })
+  useEffect(() => {
+    if (type) report(type)
+  }, [type])
+}

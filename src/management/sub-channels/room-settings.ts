@@ -1,0 +1,174 @@
+import {
+  isChatType,
+  isLiveType,
+  isPostType,
+  isVoiceType,
+  SubChannelBizType,
+  SubChannelType,
+} from '#common/channel-kinds'
+import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
+
+export interface GroupWithRight {
+  identityGroupId: string
+  identityGroupName: string
+  /** See `RoleGroupType`. */
+  identityGroupType: number
+  /** It has the right in any case. */
+  noEdit?: boolean
+}
+
+/** Who has a right in a room. */
+export interface Access {
+  /** 1 where everybody has. */
+  allOpenSwitch: number
+  all: GroupWithRight[]
+  selected: string[]
+}
+
+export interface SubChannelSettingData {
+  secondChannelName: string
+  secondChannelIntro?: string
+  secondChannelType: number
+  secondChannelBizType: number
+  groupId: number
+  groupList: { groupId: number; groupName: string }[]
+  slowSpeedMode?: number | string
+  displayType?: number
+  maxPeopleNum?: number
+  password?: string
+  relateId?: number
+  cate2Id?: number
+  c2name?: string
+  /** Numbers of live rooms, with commas between them. */
+  roomIds?: string
+  top?: number
+  topExpireTime?: string
+  matchTopicList?: { id: number; name: string }[]
+  matchPublisherList?: { uid: number; nickname: string }[]
+  viewIdentities?: Access
+  speakIdentities?: Access
+  publishIdentities?: Access
+  onMicIdentities?: Access
+}
+
+/** What can be set follows from what a room is. */
+export function kindOf({
+  secondChannelType: type,
+  secondChannelBizType: use,
+}: SubChannelSettingData) {
+  return {
+    isChat: isChatType(type),
+    isPost: isPostType(type),
+    isVoice: isVoiceType(type),
+    isLive: isLiveType(type),
+    isRoomList: type === SubChannelType.listLive,
+    isCategoryList: type === SubChannelType.listCate,
+    isCustomPost: isPostType(type) && use === SubChannelBizType.diyPost,
+    isAudio: use === SubChannelBizType.audio,
+    isBlack: use === SubChannelBizType.black,
+  }
+}
+
+/** Each right that the server tells of, by its type. */
+export function accessesOf(data: SubChannelSettingData): [type: number, access: Access][] {
+  const { VIEW, SPEAK, AUDIO } = SUB_CHANNEL_RIGHT
+  const blocks: [number, Access | undefined][] = [
+    [VIEW, data.viewIdentities],
+    [SPEAK, data.speakIdentities ?? data.publishIdentities],
+    [AUDIO, data.onMicIdentities],
+  ]
+  return blocks.filter((entry): entry is [number, Access] => entry[1] !== undefined)
+}
+
+/** The groups that a right is limited to; none where everybody has it. */
+export const groupsOf = ({ allOpenSwitch, selected }: Access): string[] =>
+  allOpenSwitch ? [] : selected
+
+/** Limits a right to groups. Without those that have it in any case, it would be everybody's. */
+export const withFixed = ({ all }: Access, groups: readonly string[]): string[] => {
+  const fixed = all.filter(({ noEdit }) => noEdit).map(({ identityGroupId }) => identityGroupId)
+  return [...new Set([...groups, ...fixed].map(String))]
+}
+
+/** Rooms outside of all groups may stay there; others only go to another group. */
+export const groupsToChoose = ({ groupId, groupList }: SubChannelSettingData) =>
+  groupList
+    .filter((group) => groupId === 0 || group.groupId !== 0)
+    .map((group) => ({ value: group.groupId, text: group.groupName || '无' }))
+
+export const isRoomPassword = (text: string): boolean => /^\d{0,6}$/.test(text)
+
+export interface Source {
+  id: string | number
+  name: string
+}
+
+/** What managers can change in a room, as a form holds it. */
+const valuesOf = (data: SubChannelSettingData) => ({
+  name: data.secondChannelName,
+  intro: data.secondChannelIntro ?? '',
+  groupId: data.groupId,
+  password: data.password ?? '',
+  maxPeopleNum: data.maxPeopleNum || 1,
+  slowSpeedMode: data.slowSpeedMode ?? 0,
+  displayType: data.displayType ?? 0,
+  roomIds: data.roomIds ?? '',
+  cate2Id: data.cate2Id ?? 0,
+  c2name: data.c2name ?? '',
+  top: data.top ?? 0,
+  topExpireTime: data.topExpireTime ?? '',
+  topics: (data.matchTopicList ?? []).map(({ id, name }): Source => ({ id, name })),
+  publishers: (data.matchPublisherList ?? []).map(
+    ({ uid: id, nickname: name }): Source => ({ id, name }),
+  ),
+  /** By type, the groups that a right is limited to. */
+  rights: Object.fromEntries(accessesOf(data).map(([type, access]) => [type, groupsOf(access)])),
+})
+
+type RoomValues = ReturnType<typeof valuesOf>
+
+export interface RoomEdits extends Partial<RoomValues> {
+  /** The user's own switch is shown; the room's, which newcomers begin with, is changed as well. */
+  notifyStatus?: number
+  /** Which slow mode was picked last. */
+  slowModeIndex?: number
+}
+
+export const withEdits = (
+  data: SubChannelSettingData,
+  edits: RoomEdits,
+): RoomValues & RoomEdits => ({
+  ...valuesOf(data),
+  ...edits,
+})
+
+/** What is sent of it. */
+export function toRecord(data: SubChannelSettingData, edits: RoomEdits) {
+  const { isRoomList, isCategoryList, isCustomPost } = kindOf(data)
+  const {
+    roomIds,
+    cate2Id,
+    c2name: _,
+    rights,
+    topics,
+    publishers,
+    slowModeIndex: __,
+    ...values
+  } = withEdits(data, edits)
+  const idsOf = (sources: Source[]) => JSON.stringify(sources.map(({ id }) => id))
+  return {
+    ...values,
+    relateId: data.relateId,
+    permissionArray: Object.entries(rights).map(([type, identityGroupList]) => ({
+      type: Number(type),
+      identityGroupList,
+    })),
+    ...(isCategoryList && { cate2Id }),
+    ...(isRoomList && { roomIds }),
+    ...(isCustomPost && {
+      bizType: SubChannelBizType.diyPost,
+      matchTopicIds: idsOf(topics),
+      matchPublisherIds: idsOf(publishers),
+    }),
+  }
+}
