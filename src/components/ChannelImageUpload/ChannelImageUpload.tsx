@@ -58,6 +58,8 @@ export function ChannelImageUpload({
       return
     }
     const cropped = await crop(file, fileWidth, fileHeight).catch(() => undefined)
+    // Its place closed meanwhile.
+    if (!chooser.current) return
     if (cropped === undefined) notify('error', UNREADABLE)
     if (cropped) await show(file, cropped)
   }
