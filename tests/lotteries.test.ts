@@ -56,17 +56,20 @@ test('a lottery starts once, in the room that it was meant for', async ({
   await go(page, CORNER)
   const reader = await meet(ye)
   await go(reader, CORNER)
-  await openPublishing(page)
-  await page.getByRole('textbox', { name: '抽奖说明' }).fill('十分钟后\n见')
-  const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
-  await page.getByRole('textbox', { name: '开奖时间' }).fill(time)
-  await page.getByPlaceholder('请输入奖品描述').fill('骰子')
-  const release = await platform.control.hold('/japi/channel/pc/channelLottery/initiate')
-  await button(page, '发布').dblclick()
-  await button(page, '关闭').last().click()
-  await go(page, HALL)
-  await page.locator('#MessageList [data-id^="7100002"]').first().waitFor()
-  await release()
+  const publishAndLeave = async (description: string) => {
+    await openPublishing(page)
+    await page.getByRole('textbox', { name: '抽奖说明' }).fill(description)
+    const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
+    await page.getByRole('textbox', { name: '开奖时间' }).fill(time)
+    await page.getByPlaceholder('请输入奖品描述').fill('骰子')
+    const release = await platform.control.hold('/japi/channel/pc/channelLottery/initiate')
+    await button(page, '发布').dblclick()
+    await button(page, '关闭').last().click()
+    await go(page, HALL)
+    await page.locator('#MessageList [data-id^="7100002"]').first().waitFor()
+    await release()
+  }
+  await publishAndLeave('十分钟后\n见')
   await page.getByText('发布成功').waitFor()
 
   const card = cardOf(reader, '十分钟后')
@@ -75,6 +78,15 @@ test('a lottery starts once, in the room that it was meant for', async ({
   expect(await cardOf(page, '十分钟后').count()).toBe(0)
   await go(page, CORNER)
   await cardOf(page, '十分钟后').getByText('进行中').waitFor()
+
+  await platform.control.refuseSend(10140, '')
+  await publishAndLeave('找人代练')
+  await page.getByText('发送失败').waitFor()
+  await go(page, CORNER)
+  await page.getByText('点击重试').click()
+  await button(page, '确认').click()
+  // The review doesn't like it.
+  await cardOf(reader, '找人代练').getByText('未通过').waitFor()
 })
 
 test('whoever has started lotteries finds them again, with winners and codes', async ({

@@ -1,7 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import writeSheet from 'write-excel-file/node'
 import { type RunningPlatform, startPlatform } from '../platform'
 import { lin, xia, ye } from '../seeds/people'
@@ -9,6 +9,7 @@ import { signedInClient } from '../web-api-client'
 
 const CORNER = { secondChannelId: 7100015 }
 const WITH_CODES = { ...CORNER, lotteryId: 5006 }
+const RUNNING = 5008
 const LOTTERY = '/japi/channel/pc/channelLottery'
 const REFUSED = { error: 400 }
 const FORBIDDEN = { error: 403 }
@@ -77,3 +78,20 @@ test('a code is for its winner and its publisher', async () => {
     expect(await winner.get(file, { ...WITH_CODES, prizeNo: 1 })).toMatchObject(FORBIDDEN)
   }
 })
+
+test('what became due while the platform was off is drawn when it is back', async () => {
+  await platform.close()
+  const file = join(dataDir, 'state.json')
+  const saved = JSON.parse(readFileSync(file, 'utf8'))
+  saved.state.lotteries[RUNNING].time = Date.now() - 1
+  writeFileSync(file, JSON.stringify(saved))
+  platform = await startPlatform({ dataDir })
+  const { get } = await as(xia)
+  await vi.waitFor(
+    async () =>
+      expect(await get('info', { ...CORNER, lotteryId: RUNNING })).toMatchObject({
+        data: { status: 4, detail: { luckyUserTotal: 1, hit: true } },
+      }),
+    { timeout: 20_000 },
+  )
+}, 30_000)

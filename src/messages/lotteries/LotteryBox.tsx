@@ -1,5 +1,6 @@
 import { LotteryStatus } from '#common/lotteries'
 import { Icon } from '../../components/Icon/Icon'
+import card from '../cards/ActivityCard.module.css'
 import styles from './Lottery.module.css'
 import { type Lottery, MAX_SHOW_NUM, StatusMap, winnersOf } from './lottery'
 import { PrizeList } from './PrizeList'
@@ -18,7 +19,7 @@ export function LotteryBox({ lottery, onOpen, onShowWinners }: LotteryBoxProps) 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: its button does the same
     // biome-ignore lint/a11y/useKeyWithClickEvents: its button does the same
-    <div className={styles.box} onClick={onOpen}>
+    <div className={`${card.card} ${styles.box}`} onClick={onOpen}>
       <div className={styles.head}>
         <Icon type="lottery" size={20} />
         <button type="button">我正在发起抽奖，点击查看</button>
