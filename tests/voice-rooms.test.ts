@@ -193,7 +193,8 @@ test('the stage shows who speaks, and the chat beside it what was written since 
 }) => {
   const [page, other] = [await signIn(lin), await meet(ye)]
   await enter(other, FIRST_TABLE)
-  await platform.control.postMessages(FIRST_TABLE, [{ uid: ye, text: '早到的人' }])
+  const time = Date.now() - 2000
+  await platform.control.postMessages(FIRST_TABLE, [{ uid: ye, text: '早到的人', time }])
   await other.locator('#MessageList').getByText('早到的人').waitFor()
   await enter(page, FIRST_TABLE)
   await other.getByRole('textbox', { name: '消息' }).click()
@@ -202,6 +203,18 @@ test('the stage shows who speaks, and the chat beside it what was written since 
   const chat = page.locator('#MessageList')
   await chat.getByText('现在开始').waitFor()
   expect(await chat.getByText('早到的人').count()).toBe(0)
+
+  const message = page.getByRole('textbox', { name: '消息' })
+  await message.click()
+  await page.keyboard.type('@夜里')
+  const people = page.getByRole('listbox', { name: '提及成员' }).getByRole('option')
+  await vi.waitFor(async () =>
+    expect(await people.allInnerTexts()).toEqual(['全体成员', '夜里写诗']),
+  )
+  await page.screenshot({ path: '/tmp/tm-5.png' })
+  await people.last().click()
+  await page.keyboard.press('Enter')
+  await other.locator('#MessageList').getByText('@夜里写诗').waitFor()
 
   const speaker = page.getByRole('listitem', { name: '夜里写诗' })
   await speaker.getByRole('img', { name: '闭麦中' }).waitFor()

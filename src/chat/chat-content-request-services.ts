@@ -74,7 +74,8 @@ export class ChatContentRequestServices extends Service {
 
   /** What a voice room shows: nothing from before this moment, in milliseconds. */
   getVoiceLatestMessageList(enterTime: number): Promise<void> {
-    return this.#loadLatest(enterTime / 1000)
+    // Messages carry whole seconds.
+    return this.#loadLatest(Math.floor(enterTime / 1000))
   }
 
   /** For whoever might miss something: a reader of older messages stays where he is. */

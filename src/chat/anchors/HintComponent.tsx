@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import { isVoiceType } from '#common/channel-kinds'
 import { zvsub2 } from '../../analytics/stream-dots'
 import { useMyMessageHintByID } from '../../channels/rooms/my-message-hints'
 import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
@@ -31,16 +32,20 @@ export function HintComponent({ secondChannelId }: Room) {
     [service, secondChannelId, hint, messageUpdateStatus],
   )
 
-  const lottery = room?.lotteryStatus ? room.latestLotterySeqId : undefined
+  const hasLottery = room?.lotteryStatus && !isVoiceType(room.secondChannelType)
+  const lottery = hasLottery ? room.latestLotterySeqId : undefined
   useEffect(() => {
     if (lottery) service.showLottery(secondChannelId, lottery)
   }, [lottery, service, secondChannelId])
 
   const jumpTo = (anchor: Anchor) => () => service.jumpTo(secondChannelId, anchor)
   const mention = sequenceOf(hint, 'atMe')
+  // Voice rooms don't show what was written before one came.
+  const isInHistory = (sequence: number) =>
+    sequence > 0 && sequence >= chatMessageService.room.oldest
   return (
     <div className={styles.anchors}>
-      {sequenceOf(hint, 'history') > 0 && (
+      {isInHistory(sequenceOf(hint, 'history')) && (
         <NoReadMessage
           type="history"
           noReadNum={hint?.historyNoReadNum ?? 0}
@@ -48,7 +53,7 @@ export function HintComponent({ secondChannelId }: Room) {
         />
       )}
       {/* A message that is still to come is told of below. */}
-      {mention > 0 && mention <= lastNewSeq && (
+      {isInHistory(mention) && mention <= lastNewSeq && (
         <button type="button" className={styles.tip} onClick={jumpTo('atMe')}>
           有人@我
         </button>

@@ -1,5 +1,7 @@
 import { type Ref, useEffect, useRef } from 'react'
+import { isVoiceType } from '#common/channel-kinds'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import type { MentionChip } from '../editor/content'
 import type { MentionTrigger } from '../editor/surface'
 import type { Room } from '../input/send-message'
@@ -7,6 +9,7 @@ import { At } from './At'
 import { Lk } from './Lk'
 import styles from './Mentions.module.css'
 import type { MentionListHandle } from './useMentionList'
+import { VoiceAt } from './VoiceAt'
 
 export interface MentionListProps {
   ref: Ref<MentionListHandle>
@@ -21,8 +24,6 @@ interface MentionsProps extends Omit<MentionListProps, 'room' | 'search'> {
   trigger: MentionTrigger
 }
 
-const LISTS = { '@': At, '#': Lk }
-
 /** Whom and what the text may name, while it asks for it. */
 export function Mentions({ trigger, onEnd, ...list }: MentionsProps) {
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
@@ -35,7 +36,9 @@ export function Mentions({ trigger, onEnd, ...list }: MentionsProps) {
     addEventListener('pointerdown', endBeside, true)
     return () => removeEventListener('pointerdown', endBeside, true)
   }, [])
-  const List = LISTS[trigger.character]
+  const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
+  const People = isVoiceType(type) ? VoiceAt : At
+  const List = trigger.character === '@' ? People : Lk
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus where it is
     <div ref={place} className={styles.place} onMouseDown={(event) => event.preventDefault()}>
