@@ -37,6 +37,12 @@ async function enter(page: Page, room: number) {
   await isConnected(page)
 }
 
+/** Whatever an earlier test has left. */
+async function speakFreely(page: Page) {
+  await page.getByRole('button', { name: /^(按住F2说话|自由发言)$/ }).click()
+  await page.getByRole('menuitemradio', { name: '自由发言' }).click()
+}
+
 const engineWindows = (app: Application) =>
   app.host(({ electron }) => {
     const addresses = electron.BrowserWindow.getAllWindows().map(({ webContents }) =>
@@ -99,8 +105,7 @@ test('one click leads into a conversation, and one out of it', async ({ app, mee
   await hears(listener)
   await app.feedInput('keyup', key)
   await hearsNothing(listener)
-  await button(page, '按住F2说话').click()
-  await page.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await speakFreely(page)
   await hears(listener)
   await voiceSwitch(page, '关闭麦克风').click()
   await hearsNothing(listener)
@@ -211,15 +216,13 @@ test('the stage shows who speaks, and the chat beside it what was written since 
   await vi.waitFor(async () =>
     expect(await people.allInnerTexts()).toEqual(['全体成员', '夜里写诗']),
   )
-  await page.screenshot({ path: '/tmp/tm-5.png' })
   await people.last().click()
   await page.keyboard.press('Enter')
   await other.locator('#MessageList').getByText('@夜里写诗').waitFor()
 
   const speaker = page.getByRole('listitem', { name: '夜里写诗' })
   await speaker.getByRole('img', { name: '闭麦中' }).waitFor()
-  await button(other, '按住F2说话').click()
-  await other.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await speakFreely(other)
   await voiceSwitch(other, '打开麦克风').click()
   await speaker.getByRole('img', { name: '说话中' }).waitFor()
 
@@ -255,8 +258,7 @@ test('in team mode one speaks from a seat, which whoever leads the room gives an
     .click()
   await other.getByText('你的上麦申请已通过。').waitFor()
   await button(other, '下麦').waitFor()
-  await button(other, '按住F2说话').click()
-  await other.getByRole('menuitemradio', { name: '自由发言' }).click()
+  await speakFreely(other)
   await voiceSwitch(other, '打开麦克风').click()
   const listener = await enginePage(page)
   await hears(listener)

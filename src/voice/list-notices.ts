@@ -48,7 +48,8 @@ export function followListNotices(list: ChannelVoiceListServices): void {
       const isMuted = status === ALL_MUTED
       const excluded = toUids(excludeUids)
       if (isMuted) closeMicrophones(list.stage.filter((uid) => !excluded.includes(uid)))
-      dispatch(updateChallenInfo({ channelBanStatus: isMuted ? ALL_MUTED : 1 }))
+      const voiceControlStatus = Number(isMuted && !excluded.some(isMe))
+      dispatch(updateChallenInfo({ channelBanStatus: isMuted ? ALL_MUTED : 1, voiceControlStatus }))
     },
     [EnumBizType.VoiceUserListChanged]({ voiceUserInfo = {} }) {
       const { total = 0, userInfo, lastUserInfos = [] } = voiceUserInfo

@@ -17,6 +17,7 @@ type Id = number | string
 
 export interface VoiceUserInfo {
   uid: Id
+  hashid?: string
   voiceStatus?: number
   isVoiceMuted?: boolean
   isAudioMuted?: boolean

@@ -60,7 +60,7 @@ export const memberCards: Feature = {
           ...(looksAfter(state, caller, firstChannelId, uid)
             ? [points.FORBID_VOICE, points.ADD_GROUP, points.REMOVE]
             : []),
-          ...(isHere ? voicePoints(platform, voiceRoom, caller, uid) : []),
+          ...(voiceRoom ? voicePoints(platform, voiceRoom, isHere, caller, uid) : []),
         ],
         menuIdentityGroupList: groups.map((group) => describe(state, group)),
         userCardJumpInfo: {
@@ -74,14 +74,16 @@ export const memberCards: Feature = {
   },
 }
 
-/** For those who are in a voice room together. */
+/** For those who are in a voice room together; its own matters are decided where it is shown. */
 function voicePoints(
   { state, voiceRooms }: Platform,
   room: SubChannel,
+  isShown: boolean,
   caller: number,
   uid: number,
 ): string[] {
-  if (caller === uid || voiceRooms.roomOf(caller) !== room) return []
+  if (caller === uid || voiceRooms.stayOf(caller)?.info.room_id !== room.id) return []
+  if (!isShown) return [points.VOLUME]
   const { leads } = rightsIn(state, caller, room)
   const canOwn = rightsIn(state, uid, room).isMember && room.teamOwnerUid !== uid
   const isOwner = room.teamOwnerUid === caller

@@ -2,9 +2,11 @@ import { shallowEqual } from 'react-redux'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
+import { memberClicks } from '../../members/member-clicks'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
+import { useIsSpeaking } from '../../voice/speaking-users'
 import {
   selectAllConnectUsers,
   selectVoiceChannelControl,
@@ -39,14 +41,16 @@ export function VoicePeopleList({ sid }: { sid: number }) {
   const [first, second] = folded
   return (
     <ul className={styles.people}>
-      {single.map((person) => (
-        <li key={person.uid} className={styles.person}>
-          <Image src={person.headUrl} className={styles.avatar} />
-          <span className={styles.name}>{nameOf(person)}</span>
-          {isConnected && person.isAudioMuted && <Icon type="sound-mute" size={14} />}
-          {isConnected && <Icon type={person.isVoiceMuted ? 'mic-mute' : 'mic'} size={14} />}
-        </li>
-      ))}
+      {single.map((person) =>
+        isConnected ? (
+          <VoiceUserItem key={person.uid} person={person} />
+        ) : (
+          <li key={person.uid} className={styles.person}>
+            <Image src={person.headUrl} className={styles.avatar} />
+            <span className={styles.name}>{nameOf(person)}</span>
+          </li>
+        ),
+      )}
       {first && second && (
         <li className={styles.person}>
           <Image src={first.headUrl} className={styles.avatar} />
@@ -56,5 +60,23 @@ export function VoicePeopleList({ sid }: { sid: number }) {
         </li>
       )}
     </ul>
+  )
+}
+
+/** Somebody who can hear the user. */
+function VoiceUserItem({ person }: { person: VoiceUserInfo }) {
+  const isSpeaking = useIsSpeaking(person.uid)
+  const { hashid, headUrl, isAudioMuted, isVoiceMuted } = person
+  return (
+    <li
+      className={styles.person}
+      data-speaking={isSpeaking}
+      {...(hashid && { onContextMenu: memberClicks(hashid).onContextMenu })}
+    >
+      <Image src={headUrl} className={styles.avatar} />
+      <span className={styles.name}>{nameOf(person)}</span>
+      {isAudioMuted && <Icon type="sound-mute" size={14} />}
+      <Icon type={isVoiceMuted ? 'mic-mute' : 'mic'} size={14} />
+    </li>
   )
 }
