@@ -1,7 +1,7 @@
-import { useId, useState } from 'react'
+import { useState } from 'react'
+import { ChannelRadioGroup } from '../../components/ChannelRadioGroup/ChannelRadioGroup'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { Radio } from '../../components/Radio/Radio'
 import { reverseEscapeChar } from '../../text/entities'
 import styles from './AudienceDialog.module.css'
 import {
@@ -17,7 +17,6 @@ export function AudienceDialog(props: AudienceParams & { onClose: () => void }) 
   const { title, totalGroups, initSelects, onConfirm, onClose } = props
   const [selection, setSelection] = useState(() => withAlwaysIncluded(props))
   const [mode, setMode] = useState<string>(initSelects.length > 0 ? CHOSEN : EVERYBODY)
-  const name = useId()
   return (
     <Dialog
       open
@@ -30,20 +29,15 @@ export function AudienceDialog(props: AudienceParams & { onClose: () => void }) 
       onOk={() => onConfirm(mode === EVERYBODY ? [] : selection)}
       onClose={onClose}
     >
-      <div role="radiogroup" aria-label={title} className={styles.choices}>
-        {[
-          { value: EVERYBODY, label: '全部' },
-          { value: CHOSEN, label: '身份组用户' },
-        ].map((choice) => (
-          <Radio
-            key={choice.value}
-            {...choice}
-            name={name}
-            checked={mode === choice.value}
-            onChange={setMode}
-          />
-        ))}
-      </div>
+      <ChannelRadioGroup
+        label={title}
+        radioList={[
+          { value: EVERYBODY, text: '全部' },
+          { value: CHOSEN, text: '身份组用户' },
+        ]}
+        value={mode}
+        onChange={setMode}
+      />
       {mode === CHOSEN && (
         <div className={styles.groups}>
           {totalGroups.map((group) => {
