@@ -8,6 +8,7 @@ import { test } from './harness/test'
 const HOME = 6100001
 const MEETING = `${HOME}/7100003`
 const SIGN_IN_ROOM = `${HOME}/7100010`
+const QUESTIONS = `${HOME}/7100012`
 const WALKS = 6100002
 const SHOTS = `${WALKS}/7200001`
 
@@ -179,4 +180,19 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   await go(page, SIGN_IN_ROOM)
   await rowWith(page, '礼包在哪里领').waitFor()
   expect(await button(page, '正在抽奖').count()).toBe(0)
+})
+
+test('a form opens its page over the window, and goes when that is done', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, QUESTIONS)
+  const form = page.getByRole('button', { name: '我发起了信息收集' })
+  await form.last().waitFor()
+  const states = async () =>
+    (await form.allInnerTexts()).map((text) => /审核中|未通过|进行中|已结束/.exec(text)?.[0])
+  expect(await states()).toEqual(['已结束', '未通过', '审核中', '进行中'])
+  await form.last().click()
+  const survey = page.frameLocator('iframe[src*="surveyId=304"]')
+  await survey.getByText('信息收集').waitFor()
+  await survey.getByRole('button', { name: '完成' }).click()
+  await page.locator('iframe[src*="surveyId"]').waitFor({ state: 'detached' })
 })

@@ -4,6 +4,7 @@ import { isOwnAddress } from '#common/webapi/own-hosts'
 import { RouteService } from '../channels/entering/route-service'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
+import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { getSingleInstance, useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
 import { CommonIframeWrapperServices } from '../window/common-iframe-wrapper-services'
@@ -13,6 +14,9 @@ interface FrameMessage {
   type?: string
   data?: { fid?: number; sid?: number }
 }
+
+/** What closes a page. Forms have their own word for it. */
+const CLOSING = ['close', 'toChannel', 'CLOSE_PAGE']
 
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
@@ -28,12 +32,15 @@ export function CommonIframeWrapper() {
   const services = useService(CommonIframeWrapperServices)
   const frame = useRef<HTMLIFrameElement>(null)
 
+  useInteractEvents(({ type, data }) => {
+    if (type === 'CLICK_IFRAME_POP') services.openIframeWrapper(data.url)
+  })
   const hear = useEffectEvent(({ source, origin, data }: MessageEvent<FrameMessage | null>) => {
     if (!frame.current || source !== frame.current.contentWindow) return
     if (origin !== new URL(url).origin) return
-    if (data?.type !== 'close' && data?.type !== 'toChannel') return
+    if (!CLOSING.includes(data?.type ?? '')) return
     services.closeIframeWrapper()
-    if (data.type === 'toChannel' && data.data?.fid) {
+    if (data?.type === 'toChannel' && data.data?.fid) {
       const { fid, sid } = data.data
       getSingleInstance(RouteService).jumpToChannel(fid, sid, URL_SOURCE.站外分享链接唤起)
     }

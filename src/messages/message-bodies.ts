@@ -2,6 +2,7 @@ import type { ComponentType } from 'react'
 import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import { ClaimCard } from './cards/ClaimCard'
+import { FormCard } from './cards/FormCard'
 import { TeamUpCard } from './cards/TeamUpCard'
 import type { ChatListMessage } from './chat-list-message'
 import { isSticker, readBizData } from './custom-data'
@@ -10,7 +11,6 @@ import { FaceMessage } from './media/FaceMessage'
 import { ImageMessage } from './media/ImageMessage'
 import { VideoMessage } from './media/VideoMessage'
 import type { MessageOrigin } from './message-origin'
-import { SummaryMessage } from './SummaryMessage'
 import { TextMessage } from './text/TextMessage'
 
 export interface MessageBodyProps {
@@ -20,14 +20,14 @@ export interface MessageBodyProps {
   origin: MessageOrigin
 }
 
-/** How each kind of message is drawn. Kinds without a body of their own yet show their summary. */
+/** How each kind of message is drawn. */
 const BODIES = {
   text: TextMessage,
   image: ImageMessage,
   sticker: FaceMessage,
   video: VideoMessage,
   lottery: LotteryCard,
-  collectionForm: SummaryMessage,
+  collectionForm: FormCard,
   driveBlack: TeamUpCard,
   declare: ClaimCard,
 } satisfies Record<string, ComponentType<MessageBodyProps>>

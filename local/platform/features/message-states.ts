@@ -4,13 +4,17 @@ import { signedInCaller } from '../callers'
 import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
+import { describeForms } from '../forms'
 import type { Feature } from '../hosts'
 import { describeLotteries } from '../lotteries'
 import { findSubChannel, mustView } from '../rights'
 
 const Room = { secondChannelId: Id }
 /** The cards of each kind by their sequences. */
-const Sequences = v.object({ [EnumBizType.LotteryStart]: v.optional(v.array(v.string()), []) })
+const Sequences = v.object({
+  [EnumBizType.LotteryStart]: v.optional(v.array(v.string()), []),
+  [EnumBizType.CollectionForm]: v.optional(v.array(v.number()), []),
+})
 const Cards = v.object({
   ...Room,
   customMessageMapJson: v.pipe(v.string(), v.parseJson(), Sequences),
@@ -25,10 +29,11 @@ export const messageStates: Feature = {
       const { secondChannelId, customMessageMapJson: cards } = checkFields(Cards, request.body)
       const uid = signedInCaller(state, request)
       mustView(state, uid, findSubChannel(state, secondChannelId))
-      const { LotteryStart } = EnumBizType
+      const { CollectionForm, LotteryStart } = EnumBizType
       return success({
         customMessageMap: {
           [LotteryStart]: describeLotteries(platform, secondChannelId, cards[LotteryStart], uid),
+          [CollectionForm]: describeForms(platform, secondChannelId, cards[CollectionForm]),
         },
       })
     })

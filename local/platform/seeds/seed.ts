@@ -1,3 +1,4 @@
+import { activities } from './activities'
 import { boardGames } from './board-games'
 import { bookNight } from './book-night'
 import { cityWalks } from './city-walks'
@@ -31,6 +32,7 @@ const seeds: readonly Seed[] = [
   sideBar,
   lotteries,
   toDos,
+  activities,
   manyRooms,
   members,
   management,

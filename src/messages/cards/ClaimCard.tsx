@@ -1,16 +1,18 @@
 import { isPlainObject } from 'es-toolkit'
-import { useMemo } from 'react'
 import { getSingleInstance } from '../../services/service-look-up'
 import { textOf } from '../../values/foreign'
 import { readCustomData } from '../custom-data'
 import type { MessageBodyProps } from '../message-bodies'
+import { useReactionEmotions } from '../reactions/reaction-emotions'
 import { MessageServices } from '../text/message-services'
 import { TextPayloadArray } from '../text/TextPayloadArray'
 import styles from './ActivityCard.module.css'
 
 /** A rule by which a reaction gives its user an identity group. */
 export function ClaimCard({ message }: MessageBodyProps) {
-  const card = useMemo(() => readClaim(message), [message])
+  // Their faces may come later than the message.
+  useReactionEmotions()
+  const card = readClaim(message)
   if (!card) return null
   return (
     <div>
