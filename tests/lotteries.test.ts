@@ -18,7 +18,7 @@ const cardOf = (page: Page, description: string) =>
   page.locator('#MessageList [data-id]', { hasText: description })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 async function openPublishing(page: Page) {
-  await page.locator('[data-closed]').getByRole('button', { name: '更多' }).click()
+  await page.locator('[data-closed]').getByRole('button', { name: '更多', exact: true }).click()
   await page.getByRole('menuitem', { name: '抽奖' }).click()
 }
 
