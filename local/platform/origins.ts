@@ -8,11 +8,13 @@ const MISDIRECTED = 421
 
 /**
  * Any site can give its own name this machine's address, and its pages would then count as pages of
- * the platform.
+ * the platform. Only this machine is "localhost": by that name the main site stands for a stranger's.
  */
 export function refuseOtherNames(host: FastifyInstance, name: HostName, addresses: Addresses) {
   host.addHook('onRequest', async (request, reply) => {
-    if (addresses[name] === `http://${request.headers.host}`) return
+    const asked = `http://${request.headers.host}`
+    if (asked === addresses[name]) return
+    if (name === 'main' && asked === addresses.main.replace('127.0.0.1', 'localhost')) return
     return reply.code(MISDIRECTED).send(new Refusal(MISDIRECTED, '请求的主机名有误').envelope)
   })
 }

@@ -22,6 +22,7 @@ import { creatingChannels } from './features/creating-channels'
 import { discovery } from './features/discovery'
 import { dissolving } from './features/dissolving'
 import { dots } from './features/dots'
+import { framedPages } from './features/framed-pages'
 import { greetings } from './features/greetings'
 import { identityGroupMembers } from './features/identity-group-members'
 import { identityGroups } from './features/identity-groups'
@@ -101,6 +102,7 @@ const features: readonly Feature[] = [
   discovery,
   dissolving,
   dots,
+  framedPages,
   greetings,
   identityGroupMembers,
   identityGroups,

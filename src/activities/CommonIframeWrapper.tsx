@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useRef } from 'react'
+import * as v from 'valibot'
 import { URL_SOURCE } from '#common/url-source'
 import { isOwnAddress } from '#common/webapi/own-hosts'
 import { RouteService } from '../channels/entering/route-service'
@@ -7,16 +8,19 @@ import { IconButton } from '../components/IconButton/IconButton'
 import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { getSingleInstance, useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
+import { either, optional } from '../values/foreign'
 import { CommonIframeWrapperServices } from '../window/common-iframe-wrapper-services'
+import { useFramedPage } from '../window/useFramedPage'
 import styles from './CommonIframeWrapper.module.css'
 
-interface FrameMessage {
-  type?: string
-  data?: { fid?: number; sid?: number }
-}
-
-/** What closes a page. Forms have their own word for it. */
-const CLOSING = ['close', 'toChannel', 'CLOSE_PAGE']
+/** Forms have a word of their own for closing. */
+const WrappedPageMessage = v.variant('type', [
+  v.object({ type: v.picklist(['close', 'CLOSE_PAGE']) }),
+  v.object({
+    type: v.literal('toChannel'),
+    data: v.object({ fid: either, sid: optional(either) }),
+  }),
+])
 
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
@@ -26,41 +30,31 @@ const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
 
 /** A web page over the window, which may close itself or lead to a room. */
 export function CommonIframeWrapper() {
-  const { visible, url, wrapperStyle } = useAppSelector(
-    ({ common }) => common.commonIframeWrapperData,
-  )
+  const { visible, url } = useAppSelector(({ common }) => common.commonIframeWrapperData)
   const services = useService(CommonIframeWrapperServices)
-  const frame = useRef<HTMLIFrameElement>(null)
-
   useInteractEvents(({ type, data }) => {
     if (type === 'CLICK_IFRAME_POP') services.openIframeWrapper(data.url)
   })
-  const hear = useEffectEvent(({ source, origin, data }: MessageEvent<FrameMessage | null>) => {
-    if (!frame.current || source !== frame.current.contentWindow) return
-    if (origin !== new URL(url).origin) return
-    if (!CLOSING.includes(data?.type ?? '')) return
-    services.closeIframeWrapper()
-    if (data?.type === 'toChannel' && data.data?.fid) {
-      const { fid, sid } = data.data
-      getSingleInstance(RouteService).jumpToChannel(fid, sid, URL_SOURCE.站外分享链接唤起)
-    }
-  })
-  useEffect(() => {
-    const listener = (event: MessageEvent) => hear(event)
-    window.addEventListener('message', listener)
-    return () => window.removeEventListener('message', listener)
-  }, [])
+  // A frame keeps the freedom that its first page had.
+  return visible && url && <WrappedPage key={url} url={url} />
+}
 
-  if (!visible || !url) return null
+function WrappedPage({ url }: { url: string }) {
+  const style = useAppSelector(({ common }) => common.commonIframeWrapperData.wrapperStyle)
+  const close = () => getSingleInstance(CommonIframeWrapperServices).closeIframeWrapper()
+  const frame = useRef<HTMLIFrameElement>(null)
+  useFramedPage(frame, url, WrappedPageMessage, (message) => {
+    close()
+    if (message.type !== 'toChannel') return
+    const { fid, sid } = message.data
+    getSingleInstance(RouteService).jumpToChannel(fid, sid, URL_SOURCE.站外分享链接唤起)
+  })
   const isOwn = isOwnAddress(url, hostChannel.environment.config)
-  const close = () => services.closeIframeWrapper()
   return (
     <div className={styles.cover}>
       <button type="button" className={styles.around} aria-label="返回频道" onClick={close} />
-      <div className={styles.box} style={wrapperStyle ?? undefined}>
+      <div className={styles.box} style={style ?? undefined}>
         <iframe
-          // A frame keeps the freedom that its first page had.
-          key={url}
           ref={frame}
           src={url}
           sandbox={isOwn ? undefined : FOR_OTHERS}

@@ -18,10 +18,6 @@ export const SITE_PAGES: Record<string, [title: string, text: string]> = {
   '/channel/nx/': ['联系客服', '客服每天九点到二十一点在线。'],
 }
 
-/** Asks nothing yet, but closes as the real one does. */
-const SURVEY = `<p>本地平台不收集任何信息。</p>
-  <button class="main" onclick="parent.postMessage({ type: 'CLOSE_PAGE' }, '*')">完成</button>`
-
 export const sitePages: Feature = {
   main(host, { state }) {
     host.get('/:liveRoomId(^\\d+$)', anyone, (request, reply) => {
@@ -29,10 +25,6 @@ export const sitePages: Feature = {
       const { name = '直播间', streamer = '' } = findLiveRoom(state, Number(liveRoomId)) ?? {}
       return sendPage(reply, escapeHtml(name), `<p>${escapeHtml(streamer)}的直播间</p>`)
     })
-
-    host.get('/topic/h5/survey-h5', anyone, (_request, reply) =>
-      sendPage(reply, '信息收集', SURVEY, 'narrow'),
-    )
 
     for (const [path, [title, text]] of Object.entries(SITE_PAGES)) {
       host.get(path, anyone, (_request, reply) => sendPage(reply, title, `<p>${text}</p>`))

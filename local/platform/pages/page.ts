@@ -6,9 +6,12 @@ const style = `
     font: 15px/1.6 system-ui, "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif; }
   main { max-width: 560px; margin: auto; padding: 32px; border-radius: 8px; background: #23262b; }
   main.narrow { max-width: 300px; }
+  body:has(main.framed) { padding: 0; }
+  main.framed { padding: 24px; border-radius: 0; background: none; }
   h1 { margin: 0 0 8px; font-size: 20px; }
   p { margin: 0 0 12px; color: #b0b6c0; }
   p:last-child { margin: 0; }
+  li { white-space: pre-wrap; overflow-wrap: anywhere; }
   label { display: flex; align-items: center; gap: 12px; margin: 0 -8px; padding: 8px;
     border-radius: 6px; cursor: pointer; }
   label:hover { background: rgb(255 255 255 / 6%); }
@@ -25,7 +28,7 @@ export function sendPage(
   reply: FastifyReply,
   title: string,
   content: string,
-  width: 'narrow' | 'wide' = 'wide',
+  width: 'narrow' | 'wide' | 'framed' = 'wide',
 ): FastifyReply {
   return reply.type('text/html; charset=utf-8').send(`<!doctype html>
 <html lang="zh-CN">

@@ -1,16 +1,26 @@
 import { useEffect, useRef, useState } from 'react'
+import * as v from 'valibot'
 import { useOnEscape } from '../../components/useOnEscape'
 import { getSetting } from '../../services/settings'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useAppDispatch } from '../../store/app-hooks'
 import { useRetries } from '../../timing/useRetries'
 import { titleBarSlice, useTitleBarState } from '../../window/title-bar'
-import { readLetterMessage } from './letter-messages'
+import { useFramedPage } from '../../window/useFramedPage'
 import styles from './PrivateLetters.module.css'
 
 const { closeMsgIframe, hasToldReceiver, setUnReadNum } = titleBarSlice.actions
 
-const address = new URL(`${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0`)
+const address = `${getSetting('MSG_H5_URL')}/H5/chat/index?version=7.0.0`
+
+const LetterMessage = v.variant('type', [
+  v.object({ type: v.literal('closeLetter') }),
+  v.object({ type: v.literal('initLetter') }),
+  v.object({
+    type: v.literal('sendToclientLeft'),
+    data: v.object({ num: v.pipe(v.number(), v.integer(), v.minValue(0)) }),
+  }),
+])
 
 /** A user's private letters. Another user gets a page of his own. */
 export function PrivateLetters() {
@@ -28,32 +38,22 @@ function LetterPage() {
   const receiver = useTitleBarState('letterReceiver')
   const token = useLoginStore('token')
   const dispatch = useAppDispatch()
-  const frame = useRef<HTMLIFrameElement>(null)
   const [state, setState] = useState<'silent' | 'speaking' | 'failed'>('silent')
   const [attempt, setAttempt] = useState(0)
 
-  useEffect(() => {
-    const receive = (event: MessageEvent) => {
-      const page = frame.current?.contentWindow
-      if (!page || event.source !== page || event.origin !== address.origin) return
-      setState('speaking')
-      const message = readLetterMessage(event.data)
-      if (message?.type === 'closeLetter') dispatch(closeMsgIframe())
-      if (message?.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
-      if (message?.type === 'initLetter' && token) {
-        page.postMessage({ type: 'getToken', channelToken: token }, address.origin)
-      }
-    }
-    window.addEventListener('message', receive)
-    return () => window.removeEventListener('message', receive)
-  }, [token, dispatch])
+  const frame = useRef<HTMLIFrameElement>(null)
+  const tell = useFramedPage(frame, address, LetterMessage, (message) => {
+    setState('speaking')
+    if (message.type === 'closeLetter') dispatch(closeMsgIframe())
+    if (message.type === 'sendToclientLeft') dispatch(setUnReadNum(message.data.num))
+    if (message.type === 'initLetter' && token) tell({ type: 'getToken', channelToken: token })
+  })
 
   useEffect(() => {
     if (state !== 'speaking' || !receiver) return
-    const message = { type: 'showChatDetail', data: { uid: receiver } }
-    frame.current?.contentWindow?.postMessage(message, address.origin)
+    tell({ type: 'showChatDetail', data: { uid: receiver } })
     dispatch(hasToldReceiver())
-  }, [state, receiver, dispatch])
+  }, [state, receiver, tell, dispatch])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt has its own time
   useEffect(() => {
@@ -80,7 +80,7 @@ function LetterPage() {
         ref={frame}
         id="private-letter"
         title="私信"
-        src={address.href}
+        src={address}
         className={styles.letters}
         data-is-shown={isShown}
         // Hidden, it must not take the focus.
