@@ -14,10 +14,11 @@ const {
   GROUP_TYPE_NORMAL: normal,
   GROUP_TYPE_DIY: custom,
   GROUP_TYPE_BLACK: black,
+  GROUP_TYPE_ROBOT: robot,
 } = RoleGroupType
 const { FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: diamondFans, FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: level } =
   FANS_ATTRIBUTE_TYPE
-const BY_STANDING: number[] = [owner, admin, subChannelAdmin, custom, normal, black]
+const BY_STANDING: number[] = [owner, admin, subChannelAdmin, custom, robot, normal, black]
 
 const fixed = [
   [owner, '频道主', '#f0a020'],
@@ -68,7 +69,10 @@ export const highestFirst = (groups: IdentityGroup[]): IdentityGroup[] =>
 export function membersOf(state: State, group: IdentityGroup): number[] {
   if (group.type === owner) return [state.firstChannels[group.firstChannelId]?.ownerUid ?? 0]
   const members = state.members[group.firstChannelId] ?? {}
-  if (group.type === normal) return Object.keys(members).map(Number)
+  if (group.type === normal) {
+    const uids = Object.keys(members).map(Number)
+    return uids.filter((uid) => !state.robots[uid])
+  }
   if (isOfFans(group)) {
     const uids = Object.keys(members).map(Number)
     return uids.filter((uid) => belongsTo(state, group, uid))
@@ -98,7 +102,7 @@ export const isOfFans = ({ createType }: IdentityGroup): boolean =>
   createType === IDENTITY_GROUP_CREATE_TYPE.FANS_CREATE
 
 export const isFilledByHand = (group: IdentityGroup): boolean =>
-  group.type !== owner && group.type !== normal && !isOfFans(group)
+  group.type !== owner && group.type !== normal && group.type !== robot && !isOfFans(group)
 
 export function findGroup(
   { identityGroups }: State,

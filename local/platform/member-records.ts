@@ -18,6 +18,10 @@ export function describeMember(
   }
 }
 
+/** By which clients tell robots from people. */
+export const marksOfRobot = ({ robots }: State, uid: number) =>
+  robots[uid] && { userType: 1, robotId: robots[uid].id }
+
 const { NOT_LINE, ON_LINE, ON_VOICE, ON_LIVE } = ONLINE_STATUS
 
 export const liveRoomOf = ({ firstChannels }: State, uid: number) =>
@@ -28,7 +32,7 @@ export const liveRoomOf = ({ firstChannels }: State, uid: number) =>
 export function onlineStatusOf({ chat, state, voiceRooms }: Platform, uid: number) {
   if (liveRoomOf(state, uid)) return ON_LIVE
   if (voiceRooms.roomOf(uid)) return ON_VOICE
-  return chat.presence.has(uid) ? ON_LINE : NOT_LINE
+  return chat.presence.has(uid) || state.robots[uid] ? ON_LINE : NOT_LINE
 }
 
 /** As lists of members show him. */

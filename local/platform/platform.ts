@@ -52,6 +52,7 @@ import { postSources } from './features/post-sources'
 import { profile } from './features/profile'
 import { reactions } from './features/reactions'
 import { revoking } from './features/revoking'
+import { robots } from './features/robots'
 import { roomGroups } from './features/room-groups'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
@@ -131,6 +132,7 @@ const features: readonly Feature[] = [
   profile,
   reactions,
   revoking,
+  robots,
   roomGroups,
   runningClients,
   scanSignIn,

@@ -5,7 +5,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 15
+export const STATE_VERSION = 16
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -27,6 +27,8 @@ export interface State {
   lastSubChannelId: number
   /** By first-level channel, then by user. */
   members: Record<number, Record<number, Member>>
+  /** The members whom the platform itself plays, by user. They have accounts, but can't sign in. */
+  robots: Record<number, Robot>
   identityGroups: Record<number, IdentityGroup>
   /** How first-level channels present themselves to those who look for one, by channel. */
   introductions: Record<number, Introduction>
@@ -259,6 +261,24 @@ export interface Member {
   nickname: string
   /** Milliseconds since 1970, as every time in these records. */
   joinedAt: number
+}
+
+export interface Robot {
+  id: number
+  description: string
+  /** The rooms that he is in. */
+  subChannelIds: number[]
+  commands: RobotCommand[]
+}
+
+export interface RobotCommand {
+  id: number
+  /** What he does. Robots that do the same share it. */
+  key: string
+  name: string
+  description: string
+  /** Of the main site, for a command that opens it. All others are written to the robot. */
+  page?: { path: string; isInBrowser?: boolean; isOfStranger?: boolean }
 }
 
 /** A named and coloured set of members. */

@@ -15,6 +15,7 @@ import { requestServices } from './chat-content-request-services'
 import { chatMessageService } from './chat-message-service'
 import { EditorServices, type OwnMessage } from './editor-services'
 import type { MessageUpdate, UpdateKind } from './list/updates'
+import { RobotService } from './robots/robot-service'
 import { UnsentMessages } from './unsent-messages'
 
 const NO_ROOM = 0
@@ -59,6 +60,7 @@ export class ChatContentServices extends Service {
       ...this.#followGaps(),
     ]
     for (const message of this.#unsent.of(secondChannelId)) this.addOneMessageToList(message)
+    this.#findRobots(secondChannelId)
   }
 
   /**
@@ -109,12 +111,16 @@ export class ChatContentServices extends Service {
     chatMessageService.dispatchEvent({ type: 'remove', id, isRecalculated })
   }
 
-  /**
-   * Hash uids of the sub-channel's robots: their messages have rules of their own.
-   * @planned
-   */
+  /** Hash uids of the sub-channel's robots: their messages have rules of their own. */
   setRobots(robots: string[]): void {
     chatMessageService.dispatchEvent({ type: 'headers', rules: { robots } })
+  }
+
+  /** The room doesn't wait for them. */
+  async #findRobots(secondChannelId: number): Promise<void> {
+    const visit = this.#visit
+    const robots = await getSingleInstance(RobotService).getChannelRobotList({ secondChannelId })
+    if (robots && this.#visit === visit) this.setRobots(robots.map(({ hashUid = '' }) => hashUid))
   }
 
   /** Forgets in all sub-channels which messages stand under one header. */

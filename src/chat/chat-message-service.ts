@@ -77,6 +77,11 @@ export class ChatMessageService extends Service {
     return () => this.unsubscribeUpdate(listener)
   }
 
+  subscribeSteps = (listener: () => void): (() => void) => {
+    const subscription = this.steps$.subscribe(listener)
+    return () => subscription.unsubscribe()
+  }
+
   /** Without a listener, all of them go. */
   unsubscribeUpdate(listener?: Listener): void {
     if (listener) this.#listeners.delete(listener)

@@ -39,7 +39,7 @@ export interface EditorState {
   slowSpeedModePlaceHolder: string
   reSendMessage: ResendRequest | Record<string, never>
   /** A mention to insert. */
-  atSomeone: { id?: string; name?: string; prefix?: '@' }
+  atSomeone: { id?: string; name?: string; prefix?: '@'; userType?: number; headUrl?: string }
   PipRightCheckLottery: boolean
   PipRightCheckCollection: boolean
   robotCmd: Record<string, unknown>

@@ -1,7 +1,4 @@
-/**
- * Kinds of users that a list may hold.
- * @planned
- */
+/** Kinds of users that a list may hold. */
 export const CHANNEL_USER_TYPE = { people: 0, robot: 1, all: 2 } as const
 
 /** The tag after a user's name, by his kind. */

@@ -1,6 +1,6 @@
-import type { Id } from './user-card-info'
+import type { Id, UserCardInfo } from './user-card-info'
 
-interface SpecialCommand {
+export interface SpecialCommand {
   firstChannelId: Id
   secondChannelId: Id
   cmdId: Id
@@ -8,10 +8,16 @@ interface SpecialCommand {
   source: number
 }
 
+/** Of a robot the chat offers what he can do. */
+interface Mentioned extends Pick<UserCardInfo, 'userType' | 'headUrl'> {
+  id: string
+  name: string
+}
+
 /** What cards and menus of members ask of the chat, which fills it. */
 export const chatPort = {
   /** Mentions him in the input bar. */
-  mention: (_member: { id: string; name: string }): void => {},
+  mention: (_member: Mentioned): void => {},
   /** Opens the page of a robot's command that is more than a text. */
   resolveSpecialRobotCmd: (_command: SpecialCommand): void => {},
 }

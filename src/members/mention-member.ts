@@ -4,7 +4,9 @@ import { getSingleInstance } from '../services/service-look-up'
 import { chatPort } from './chat-port'
 import type { Id, UserCardInfo } from './user-card-info'
 
-interface Mentioned extends Pick<UserCardInfo, 'nickname' | 'channelNickname'> {
+const SHOWN = ['nickname', 'channelNickname', 'userType', 'headUrl'] as const
+
+interface Mentioned extends Pick<UserCardInfo, (typeof SHOWN)[number]> {
   firstChannelId: Id
   secondChannelId: Id
   hashUid: string
@@ -17,5 +19,6 @@ export async function mentionMember(member: Mentioned): Promise<void> {
   if (readPlace().secondChannelId !== Number(secondChannelId)) return
   const { nickname, channelNickname } = { ...member, ...newest }
   const name = channelNickname || nickname || ''
-  chatPort.mention({ id: hashUid, name })
+  const { userType, headUrl } = member
+  chatPort.mention({ id: hashUid, name, userType, headUrl })
 }

@@ -25,7 +25,7 @@ import { mySubChannelMsgsSlice } from '../channels/rooms/my-sub-channel-messages
 import { subChannelSlice } from '../channels/rooms/sub-channels'
 import { editorSlice } from '../chat/editor-state'
 import { topMessageSlice } from '../chat/pins/top-message'
-import { robotSlice } from '../chat/robots'
+import { robotSlice } from '../chat/robots/robots'
 import { discoverSlice } from '../discovery/discover'
 import { myGroupSlice } from '../im/my-groups'
 import { topicSlice } from '../im/topics'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { permissionSlice } from '../channels/me/permissions'
 import { topMessageSlice } from '../chat/pins/top-message'
-import { robotSlice } from '../chat/robots'
+import { robotSlice } from '../chat/robots/robots'
 import { memberListSlice } from '../members/member-list'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'

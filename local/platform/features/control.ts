@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
@@ -8,6 +7,7 @@ import { BAD_REQUEST, Refusal, success } from '../envelope'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { readMessageId } from '../im/ids'
+import { newDraft } from '../im/new-draft'
 import { revokeMessage } from '../im/revoke'
 import { drawLottery } from '../lotteries'
 import { addMember, endMembership } from '../membership'
@@ -129,10 +129,8 @@ export const control: Feature = {
     order('post-messages', (body) => {
       const { subChannelId, posts } = checkFields(Posts, body)
       for (const { uid, text, data, customData, atUserList = [], time = Date.now() } of posts) {
-        const draft = {
+        const draft = newDraft({
           clientTime: time,
-          random: randomInt(2 ** 31),
-          priority: 0,
           atUserList,
           cloudCustomData: customData ? JSON.stringify(customData) : '',
           elements: [
@@ -140,7 +138,7 @@ export const control: Feature = {
               ? ({ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text: text ?? '' } as const)
               : ({ ...emptyCustom, data: JSON.stringify(data) } as const),
           ],
-        }
+        })
         chat.post(uid, subChannelId, draft, { time, isSent: false })
       }
     })

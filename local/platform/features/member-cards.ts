@@ -10,8 +10,9 @@ import { checkFields } from '../fields'
 import type { Feature, Platform } from '../hosts'
 import { lookOf } from '../identity-group-records'
 import { groupsOf, groupsOfMember, highestFirst } from '../identity-groups'
-import { describeInList, liveRoomOf } from '../member-records'
+import { describeInList, liveRoomOf, marksOfRobot } from '../member-records'
 import { findFirstChannel, isAbove, looksAfter, rightsIn } from '../rights'
+import { fullNameOf, kindOf } from '../robots'
 import type { IdentityGroup, State, SubChannel } from '../state'
 
 const DAY = 24 * 60 * 60 * 1000
@@ -50,6 +51,7 @@ export const memberCards: Feature = {
       return success({
         ...describeInList(platform, firstChannelId, uid),
         userType: 0,
+        ...cardOfRobot(state, uid),
         joinDay: joinedAt === undefined ? 0 : Math.floor((Date.now() - joinedAt) / DAY),
         forbidVoiceStatus: Number(isBanned(state, firstChannelId, uid)),
         forbidAudioStatus: Number(Boolean(isHere && voiceRoom.mutedUids?.includes(uid))),
@@ -72,6 +74,24 @@ export const memberCards: Feature = {
       })
     })
   },
+}
+
+function cardOfRobot(state: State, uid: number) {
+  const robot = state.robots[uid]
+  if (!robot) return undefined
+  const cmdList = robot.commands.map((command) => ({
+    key: command.key,
+    cmd: fullNameOf(command),
+    cmdDesc: command.description,
+    cmdId: command.id,
+    cmdType: kindOf(command),
+    status: 0,
+  }))
+  return {
+    ...marksOfRobot(state, uid),
+    robotDesc: robot.description,
+    robotCmdGroupList: [{ cmdGroupId: 1, cmdGroupName: '指令', cmdList }],
+  }
 }
 
 /** For those who are in a voice room together; its own matters are decided where it is shown. */

@@ -6,7 +6,13 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { tagOf } from '../identity-group-records'
-import { describeInList, describeMember, onlineStatusOf, searchMembers } from '../member-records'
+import {
+  describeInList,
+  describeMember,
+  marksOfRobot,
+  onlineStatusOf,
+  searchMembers,
+} from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findSubChannel, mustView } from '../rights'
 import { mentionableBy, toMentionRecord } from './mention-lists'
@@ -61,7 +67,11 @@ export const memberList: Feature = {
       mustView(state, uid, room)
       const { firstChannelId } = room
       const members = sectionsOf(state, room).flatMap(({ uids }) =>
-        uids.map((each) => ({ ...describeMember(platform, firstChannelId, each), uid: each })),
+        uids.map((each) => ({
+          ...describeMember(platform, firstChannelId, each),
+          ...marksOfRobot(state, each),
+          uid: each,
+        })),
       )
       const groups =
         atIdentity === '1'

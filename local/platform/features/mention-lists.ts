@@ -8,7 +8,7 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { groupsOf, groupsOfMember, highestFirst } from '../identity-groups'
-import { describeMember } from '../member-records'
+import { describeMember, marksOfRobot } from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findFirstChannel, findSubChannel, manages, mustView, viewableIn } from '../rights'
 import type { IdentityGroup, State } from '../state'
@@ -51,10 +51,11 @@ const {
   GROUP_TYPE_SUB_ADMIN: subChannelAdmin,
   GROUP_TYPE_NORMAL: everybody,
   GROUP_TYPE_BLACK: black,
+  GROUP_TYPE_ROBOT: robots,
 } = RoleGroupType
 
 const isMentionable = ({ type, subChannelId }: IdentityGroup) =>
-  type !== black && type !== everybody && !subChannelId
+  type !== black && type !== everybody && type !== robots && !subChannelId
 
 /** The identity groups that somebody may mention. Rooms' administrators count as managers here. */
 export function mentionableBy(state: State, uid: number, firstChannelId: number): IdentityGroup[] {
@@ -104,6 +105,7 @@ export const mentionLists: Feature = {
           return {
             ...member,
             userType: each === ownerUid ? USER_TYPES.owner : standing,
+            ...marksOfRobot(state, each),
             categoryName: initialOf(member.channelNickname || member.nickname),
           }
         })

@@ -1,6 +1,6 @@
-import { randomInt } from 'node:crypto'
 import { ZVIMElemType } from '#common/engines/im-records'
 import type { Platform } from '../hosts'
+import { newDraft } from './new-draft'
 
 interface Line {
   room: number
@@ -21,13 +21,5 @@ export function postLine({ chat, state }: Platform, uid: number, { room, bizType
     desc: '',
     data: JSON.stringify({ bizType, data: { ...record, ...data } }),
   } as const
-  const draft = {
-    clientTime: Date.now(),
-    random: randomInt(2 ** 31),
-    priority: 0,
-    atUserList: [],
-    cloudCustomData: '',
-    elements: [element],
-  }
-  return chat.post(uid, room, draft, { isSent: false })
+  return chat.post(uid, room, newDraft({ elements: [element] }), { isSent: false })
 }

@@ -42,6 +42,7 @@ export class Community {
     groups: {},
     subChannels: {},
     members: {},
+    robots: {},
     identityGroups: {},
     introductions: {},
     topics: [],

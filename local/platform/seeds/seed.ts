@@ -15,6 +15,7 @@ import { noticeBoard } from './notice-board'
 import { people } from './people'
 import { photos } from './photos'
 import { reactions } from './reactions'
+import { robots } from './robots'
 import { sideBar } from './side-bar'
 import { toDos } from './to-dos'
 import { voiceRooms } from './voice-rooms'
@@ -40,6 +41,7 @@ const seeds: readonly Seed[] = [
   reactions,
   voiceRooms,
   greetings,
+  robots,
   // Last, for it gives the others their doors.
   waysIn,
 ]

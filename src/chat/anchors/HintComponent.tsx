@@ -67,16 +67,11 @@ export function HintComponent({ secondChannelId }: Room) {
   )
 }
 
-function subscribeSteps(listener: () => void) {
-  const subscription = chatMessageService.steps$.subscribe(listener)
-  return () => subscription.unsubscribe()
-}
-
 /** Leads back to the newest message, and counts those that came meanwhile. */
 export function NewestHint({ firstChannelId, secondChannelId }: Room) {
   const service = useService(AnchorServices)
   const { isLastPage, isReadying, newNoReadNum } = useList()
-  const isAtBottom = useSyncExternalStore(subscribeSteps, () =>
+  const isAtBottom = useSyncExternalStore(chatMessageService.subscribeSteps, () =>
     chatMessageService.getProp('scrollIsBottom'),
   )
   if (isReadying || (isAtBottom && isLastPage && newNoReadNum === 0)) return null

@@ -5,6 +5,8 @@ import { notify } from '../../components/ToastHost/notify'
 import { type EmojiEntry, emojiCode } from '../../text/emojis'
 import { Mentions } from '../mentions/Mentions'
 import type { MentionListHandle } from '../mentions/useMentionList'
+import type { MentionedRobot } from '../robots/commands'
+import type { RobotCommand } from '../robots/robots'
 import { type MentionChip, toChip, toContent } from './content'
 import styles from './Editor.module.css'
 import { type EditorValue, getEditorValue, type ReplyContext } from './editor-value'
@@ -17,8 +19,8 @@ export interface EditorHandle {
   hasFocus: () => boolean
   /** Begins the text anew, with a mention. */
   begin: (chip: Partial<MentionChip>, text: string) => void
-  /** Puts a mention in the caret's place. */
-  insertChip: (chip: Partial<MentionChip>) => void
+  /** Puts a mention in the caret's place; that of a robot offers what he can be told. */
+  insertChip: (chip: Partial<MentionChip>, robot?: MentionedRobot) => void
   insertEmoji: (emoji: EmojiEntry) => void
 }
 
@@ -76,6 +78,16 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
   }, [])
 
   const newChip = (chip: Partial<MentionChip>) => toChip({ fid: String(firstChannelId), ...chip })
+  /** Without one that is written, only the "/" that asked for it goes. */
+  const writeCommand = (command?: RobotCommand) => {
+    if (!trigger?.robot) surface.current?.clear()
+    surface.current?.endTrigger()
+    if (!command) return
+    const { name = '', targetRobot } = command
+    const robot = { id: targetRobot?.hashUid ?? '', name: targetRobot?.nickname ?? '' }
+    const text = toContent(name)
+    surface.current?.insert(trigger?.robot ? text : newChip(robot).append(text))
+  }
   useImperativeHandle(ref, () => ({
     send() {
       send()
@@ -87,7 +99,7 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
       surface.current?.clear()
       surface.current?.insert(newChip(chip).append(toContent(text)))
     },
-    insertChip: (chip) => surface.current?.insert(newChip(chip)),
+    insertChip: (chip, robot) => surface.current?.mention(newChip(chip), robot),
     insertEmoji: (emoji) => surface.current?.type(toContent(emojiCode(emoji))),
   }))
 
@@ -101,7 +113,8 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
         <Mentions
           ref={mentions}
           trigger={trigger}
-          onPick={(chip) => surface.current?.mention(newChip(chip))}
+          onPick={(chip, robot) => surface.current?.mention(newChip(chip), robot)}
+          onCommand={writeCommand}
           onSend={send}
           onEnd={() => surface.current?.endTrigger()}
         />

@@ -4,6 +4,7 @@ import { keymap } from 'prosemirror-keymap'
 import type { Fragment, Node } from 'prosemirror-model'
 import { type Command, EditorState, Selection, type Transaction } from 'prosemirror-state'
 import { EditorView } from 'prosemirror-view'
+import type { MentionedRobot } from '../robots/commands'
 import { getDomText, schema, toContent } from './content'
 
 export const TEXT_INPUT_MAX_LENGTH = 1000
@@ -18,17 +19,26 @@ interface SurfaceEvents {
   onTooLong: () => void
   /** Something else than text was pasted. */
   onMetaPaste: (event: ClipboardEvent) => void
-  /** A list of names is wanted, or no longer. */
+  /** A list is wanted, or no longer. */
   onTrigger: (trigger: MentionTrigger | undefined) => void
-  /** Whether the key was meant for such a list. */
+  /** Whether the key was meant for that list. */
   onKey: (event: KeyboardEvent) => boolean
 }
 
-/** The character that asks for a list of names, and what has been typed behind it to find one. */
+/** What asks for a list. */
 export interface MentionTrigger {
-  character: '@' | '#'
+  /** "@" and "#" for names; "/" for commands of robots, of this one after his mention. */
+  character: '@' | '#' | '/'
+  robot?: MentionedRobot | undefined
+  /** Typed behind the character to find a name. */
   search: string
 }
+
+type Trigger =
+  /** Where the character stands. */
+  | { character: '@' | '#'; from: number }
+  /** The text that wants a command. Another one doesn't. */
+  | { character: '/'; text: Node; robot?: MentionedRobot }
 
 const isTriggerCharacter = (text: string): text is '@' | '#' => text === '@' || text === '#'
 
@@ -52,8 +62,7 @@ export class EditorSurface {
   readonly #plugins
   /** As it was before what is being written: a text that becomes too long goes back to it. */
   #accepted: EditorState
-  /** Where the character stands that asks for names. */
-  #trigger: { character: '@' | '#'; from: number } | undefined
+  #trigger: Trigger | undefined
   #toldTrigger: MentionTrigger | undefined
 
   constructor(place: HTMLElement, label: string, events: SurfaceEvents) {
@@ -126,14 +135,17 @@ export class EditorSurface {
     this.focus()
   }
 
-  /** Puts a name in the place of what was typed to find it. */
-  mention(content: Fragment): void {
+  /** Puts a name in the place of what was typed to find it. A robot then wants to be told something. */
+  mention(content: Fragment, robot?: MentionedRobot): void {
     const { selection, tr } = this.#view.state
-    if (this.#trigger) {
+    if (this.#trigger && 'from' in this.#trigger) {
       this.#view.dispatch(tr.delete(this.#trigger.from, selection.head).setMeta(INSERTED, true))
     }
     this.endTrigger()
     this.insert(content)
+    if (!robot) return
+    this.#trigger = { character: '/', text: this.content, robot }
+    this.#tellTrigger(this.#view.state)
   }
 
   endTrigger(): void {
@@ -186,6 +198,10 @@ export class EditorSurface {
     const hasGrown = doc.content.size > transaction.before.content.size
     if (isTyped && hasGrown && isTriggerCharacter(last)) {
       this.#trigger = { character: last, from: caret - 1 }
+    } else if (isTyped && hasGrown && getDomText(doc) === '/') {
+      this.#trigger = { character: '/', text: doc }
+    } else if (this.#trigger?.character === '/') {
+      if (!this.#trigger.text.eq(doc)) this.#trigger = undefined
     } else if (this.#trigger) {
       const { character } = this.#trigger
       const from = transaction.mapping.map(this.#trigger.from)
@@ -200,7 +216,9 @@ export class EditorSurface {
     if (this.#trigger && this.#toldTrigger && this.#view.composing) return
     const next = this.#trigger && {
       character: this.#trigger.character,
-      search: doc.textBetween(this.#trigger.from + 1, selection.head),
+      ...('from' in this.#trigger
+        ? { search: doc.textBetween(this.#trigger.from + 1, selection.head) }
+        : { search: '', robot: this.#trigger.robot }),
     }
     if (isEqual(next, this.#toldTrigger)) return
     this.#toldTrigger = next

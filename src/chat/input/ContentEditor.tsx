@@ -5,6 +5,7 @@ import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
 import { openLink } from '../../text/links'
 import { Editor, type EditorHandle } from '../editor/Editor'
+import { useRobotHint } from '../robots/useRobotHint'
 import { checkPasted } from '../uploads/file-checks'
 import { UploadPreviewModal } from '../uploads/UploadPreviewModal'
 import styles from './ContentEditor.module.css'
@@ -23,6 +24,7 @@ import { useSignatureCommand } from './useSignatureCommand'
 import { useSpeakState } from './useSpeakState'
 
 const PLACEHOLDER = '说点什么吧'
+const ROBOT_SPEAK_PLACEHOLDER = '输入 @或/ 唤出机器人'
 const HOUR = 3600
 const UNTIL_BOUND = 300
 
@@ -35,6 +37,8 @@ export function ContentEditor(room: Room) {
   const { speakState, waiting, forgetRefusal } = useSpeakState(room)
   const isEditable = speakState === SpeakState.FREE
   const isWaiting = speakState === SpeakState.SLOW_MODE
+  const hasRobotHint = useRobotHint()
+  const placeholder = hasRobotHint ? ROBOT_SPEAK_PLACEHOLDER : PLACEHOLDER
   const [hasContent, setHasContent] = useState(false)
   /** Waits for the user's word: what he pasted, or a picture of his screen and how he took it. */
   const [pending, setPending] = useState<{ file: File; method?: number }>()
@@ -62,7 +66,7 @@ export function ContentEditor(room: Room) {
       <div className={styles.field} data-closed={!isEditable}>
         <Editor
           ref={editor}
-          placeholder={slowSpeedModePlaceHolder || PLACEHOLDER}
+          placeholder={slowSpeedModePlaceHolder || placeholder}
           reply={context}
           setSendBtnVisible={setHasContent}
           handleMetaPaste={({ clipboardData }) => {

@@ -192,3 +192,11 @@ test("a link's card waits for its message, also for the user's own", () => {
     expect(changes).toEqual([])
   }
 })
+
+test("a robot's messages get headers of their own as soon as he is known", () => {
+  const headers = ({ rows }: Room) => rows.map(({ hasUserInfo }) => hasUserInfo)
+  const room = roomWith(1, 3)
+  expect(headers(room)).toEqual([true, false, false])
+  const known = step(room, { type: 'headers', rules: { robots: ['lin'] } })
+  expect(headers(known)).toEqual([true, true, true])
+})

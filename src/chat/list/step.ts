@@ -4,7 +4,8 @@ import type { HeaderRules } from './headers'
 import { flush, receive, receiveOwn, remove } from './live'
 import { askForJump, askForLatest, askForNewer, askForOlder } from './loads'
 import { fail, land } from './pages'
-import { emptyRoom, isFollowing, type Room, reachesEnd, ScrollStatus } from './room'
+import { emptyRoom, isFollowing, listOf, type Room, reachesEnd, ScrollStatus } from './room'
+import { withNewHeaders } from './room-list'
 import { lastSequence, type Rows } from './rows'
 import type { Change } from './updates'
 
@@ -72,8 +73,16 @@ export function step(before: Room, event: RoomEvent): Room {
     case 'unread':
       return { ...room, unread: event.count }
     case 'headers':
-      return { ...room, headers: { ...room.headers, ...event.rules } }
+      return rule(room, event.rules)
   }
+}
+
+/** Robots become known after their first messages. */
+function rule(before: Room, rules: Partial<HeaderRules>): Room {
+  const room = { ...before, headers: { ...before.headers, ...rules } }
+  const list = listOf(room)
+  const isOfRobot = ({ from }: ChatListMessage) => rules.robots?.includes(from)
+  return list.some(isOfRobot) ? withNewHeaders(room, list) : room
 }
 
 function jump(room: Room, sequence: number): Room {

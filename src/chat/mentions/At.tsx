@@ -8,6 +8,7 @@ import { CHANNEL_USER_TYPE_INFO } from '../../members/channel-users'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { reverseEscapeChar } from '../../text/entities'
+import { toRobot } from '../robots/commands'
 import { AtGroup } from './AtGroup'
 import { headersOf, isSpecial, sortAtEntries } from './at-entries'
 import { MentionList } from './MentionList'
@@ -50,7 +51,8 @@ export function At({ ref, room, search, onPick, onSend, onEnd }: MentionListProp
     else mentionDots.memberChosen(room, entry.robotId ?? 0)
     const id = userType === AT_USER_TYPE.everybody ? MSG_AT_ALL : hashUid
     const linktype = userType ? `${userType}` : ''
-    onPick({ prefix: '@', id, name: channelNickname || nickname, channelNickname, linktype })
+    const chip = { id, name: channelNickname || nickname, channelNickname, linktype }
+    onPick({ prefix: '@', ...chip }, toRobot(entry))
   }
   const pickGroup = ({
     hashUid: id,

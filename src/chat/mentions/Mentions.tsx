@@ -5,6 +5,9 @@ import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import type { MentionChip } from '../editor/content'
 import type { MentionTrigger } from '../editor/surface'
 import type { Room } from '../input/send-message'
+import type { MentionedRobot } from '../robots/commands'
+import { Robots } from '../robots/Robots'
+import type { RobotCommand } from '../robots/robots'
 import { At } from './At'
 import { Lk } from './Lk'
 import styles from './Mentions.module.css'
@@ -15,17 +18,18 @@ export interface MentionListProps {
   ref: Ref<MentionListHandle>
   room: Room
   search: string
-  onPick: (chip: Partial<MentionChip>) => void
+  onPick: (chip: Partial<MentionChip>, robot?: MentionedRobot) => void
   onSend: () => void
   onEnd: () => void
 }
 
 interface MentionsProps extends Omit<MentionListProps, 'room' | 'search'> {
   trigger: MentionTrigger
+  onCommand: (command?: RobotCommand) => void
 }
 
-/** Whom and what the text may name, while it asks for it. */
-export function Mentions({ trigger, onEnd, ...list }: MentionsProps) {
+/** Whom and what the text may name, and what robots can be told, while it asks for it. */
+export function Mentions({ trigger, onEnd, onCommand, ...list }: MentionsProps) {
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
   const place = useRef<HTMLDivElement>(null)
   const end = useRef(onEnd)
@@ -36,19 +40,18 @@ export function Mentions({ trigger, onEnd, ...list }: MentionsProps) {
     addEventListener('pointerdown', endBeside, true)
     return () => removeEventListener('pointerdown', endBeside, true)
   }, [])
+  const room = { firstChannelId, secondChannelId }
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   const People = isVoiceType(type) ? VoiceAt : At
   const List = trigger.character === '@' ? People : Lk
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus where it is
     <div ref={place} className={styles.place} onMouseDown={(event) => event.preventDefault()}>
-      <List
-        key={trigger.character}
-        room={{ firstChannelId, secondChannelId }}
-        search={trigger.search}
-        onEnd={onEnd}
-        {...list}
-      />
+      {trigger.character === '/' ? (
+        <Robots ref={list.ref} {...{ room, onCommand, onEnd }} robot={trigger.robot} />
+      ) : (
+        <List key={trigger.character} room={room} search={trigger.search} onEnd={onEnd} {...list} />
+      )}
     </div>
   )
 }

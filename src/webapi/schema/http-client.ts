@@ -47,16 +47,15 @@ export const httpClient = {
     const config = { timeout: TIMEOUT, ...toConfig(options) }
     const key = md5(String(schema)).slice(0, KEY_LENGTH) + address
     return answer(schema, throws, async () => {
-      const kept = noCache ? undefined : schemaCache.get(key)
-      if (kept) return kept as HttpResponse<Value>
       if (noCache) cache.delete(address)
       // What answers others as well must not depend on who asks.
       const reply = noCache
         ? http.get(address, config)
         : (cache.get(address) ?? keepReply(http.create().get(address, config), address))
-      const response = toResponse(applyMiddlewares('GET', address, bodyOf(await reply)), schema)
+      const body = applyMiddlewares('GET', address, bodyOf(await reply))
+      const response = (!noCache && schemaCache.get(key)) || toResponse(body, schema)
       if (!noCache) schemaCache.set(key, response, cacheTimeout)
-      return response
+      return response as HttpResponse<Value>
     })
 
     function keepReply(reply: Promise<ApiEnvelope>, address: string) {
@@ -80,15 +79,8 @@ export const httpClient = {
     ),
 
   /** Changes the bodies of all replies to such calls, in the order of this. */
-  applyMiddleWare(
-    ...added: [Middleware[]] | [Method, urlPattern: RegExp, Middleware['middleware']]
-  ): void {
-    if (added.length === 1) {
-      middlewares.push(...added[0])
-      return
-    }
-    const [method, urlPattern, middleware] = added
-    middlewares.push({ method, urlPattern, middleware })
+  applyMiddleWare(...added: Middleware[]): void {
+    middlewares.push(...added)
   },
 }
 

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { omit } from 'es-toolkit'
-import { mergeState } from '../store/merge-state'
+import { mergeState } from '../../store/merge-state'
 
 export interface Robot {
   id?: number | string

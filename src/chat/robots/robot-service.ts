@@ -1,0 +1,113 @@
+import { isOwnAddress } from '#common/webapi/own-hosts'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { readPlace } from '../../channels/entering/place'
+import { notify } from '../../components/ToastHost/notify'
+import { fillChatPort, type SpecialCommand } from '../../members/chat-port'
+import { LatestLoad } from '../../services/latest-load'
+import { getSingleInstance } from '../../services/service-look-up'
+import { Service } from '../../signin/service-base'
+import { openLink } from '../../text/links'
+import { keepTrying } from '../../timing/useRetries'
+import { userHttp } from '../../webapi/http'
+import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
+import { type MentionedRobot, withToken } from './commands'
+import { robotDots } from './robot-dots'
+import { type Robot, robotSlice } from './robots'
+
+interface CommandDetail {
+  urlInfo?: { webUrl?: string; openMode?: number }
+}
+
+const PATH = '/japi/channel/pc/v3/robot/channel/command'
+const IN_BROWSER = 2
+const { showRobotListPop, showRobotPop, closeRobotPop } = robotSlice.actions
+
+/** The robots of a room, and what they can be told there. */
+export class RobotService extends Service {
+  readonly #openings = new LatestLoad()
+  #endRetries = () => {}
+
+  /** Nothing without a good answer. */
+  getChannelRobotList = (params: { secondChannelId: number }) =>
+    dataOf(userHttp.get<Robot[]>(`${PATH}/queryBatch`, { params }))
+
+  getRobotDetail = (params: { secondChannelId: number; hashUid: string }) =>
+    dataOf(userHttp.get<Robot>(`${PATH}/query`, { params }))
+
+  showRobotList(secondChannelId: number): void {
+    this.#ask(
+      () => this.getChannelRobotList({ secondChannelId }),
+      (robotList) => {
+        this.dispatch(showRobotListPop({ robotList, secondChannelId }))
+        robotDots.listOpened(secondChannelId)
+      },
+    )
+  }
+
+  /** He shows at once, without commands until they are known. */
+  showRobot(secondChannelId: number, { hashUid, nickname, headUrl }: MentionedRobot): void {
+    const known = { hashUid, nickname, ...(headUrl && { avatar: headUrl }) }
+    this.dispatch(showRobotPop({ robot: known, secondChannelId }))
+    this.#ask(
+      () => this.getRobotDetail({ secondChannelId, hashUid }),
+      (robot) => {
+        const answered = { ...robot, cmdList: robot.cmdList ?? [] }
+        this.dispatch(showRobotPop({ robot: answered, secondChannelId }))
+        robotDots.robotOpened(secondChannelId, robot)
+      },
+    )
+  }
+
+  closeRobotPop(): void {
+    this.#endAsking()
+    this.dispatch(closeRobotPop())
+  }
+
+  /** Opens the page of a command that is more than a text. */
+  async resolveSpecialRobotCmd(command: SpecialCommand): Promise<void> {
+    const params = { ...command }
+    const reply = await userHttp
+      .get<CommandDetail>(`${PATH}/detail`, { params })
+      .catch(() => undefined)
+    if (readPlace().secondChannelId !== Number(command.secondChannelId)) return
+    const { webUrl, openMode } = reply?.data?.urlInfo ?? {}
+    if (Number(reply?.error) !== 0 || !webUrl) {
+      notify('info', (reply?.error && reply.msg) || '指令详情信息获取失败~')
+    } else if (Number(openMode) === IN_BROWSER) openLink(webUrl)
+    else {
+      const isOwn = isOwnAddress(webUrl, hostChannel.environment.config)
+      const address = isOwn ? withToken(webUrl, await login.getToken()) : webUrl
+      getSingleInstance(CommonIframeWrapperServices).openIframeWrapper(address)
+    }
+  }
+
+  /** Until there is an answer, or something else is opened. */
+  async #ask<Data>(load: () => Promise<Data | undefined>, show: (data: Data) => void) {
+    this.#endAsking()
+    const isWanted = this.#openings.start()
+    const run = async () => {
+      const data = await load()
+      if (!data || !isWanted()) return
+      this.#endAsking()
+      show(data)
+    }
+    await run()
+    if (isWanted()) this.#endRetries = keepTrying(run)
+  }
+
+  #endAsking(): void {
+    this.#openings.end()
+    this.#endRetries()
+  }
+}
+
+async function dataOf<Data>(request: Promise<ApiEnvelope<Data>>): Promise<Data | undefined> {
+  const reply = await request.catch(() => undefined)
+  return Number(reply?.error) === 0 ? (reply?.data ?? undefined) : undefined
+}
+
+fillChatPort({
+  resolveSpecialRobotCmd(command) {
+    getSingleInstance(RobotService).resolveSpecialRobotCmd(command)
+  },
+})
