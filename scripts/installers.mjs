@@ -1,4 +1,4 @@
-import { existsSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { dirname, extname, join } from 'node:path'
 import { build as buildInstaller, Platform } from 'electron-builder'
 import sharp from 'sharp'
@@ -32,6 +32,8 @@ async function configure() {
     appId: defaults.APP_ID,
     productName: defaults.APP_NAME,
     executableName: defaults.EXECUTABLE_NAME,
+    // Windows shows it as the maker of the program.
+    extraMetadata: { author: { name: defaults.PUBLISHER_NAME } },
     artifactName: `${defaults.EXECUTABLE_NAME}-\${version}-\${arch}.\${ext}`,
     directories: { output: installers },
     icon: join(staging, 'icon.png'),
@@ -95,12 +97,13 @@ ZV_ELECTRON=FOLDER takes Electron's files, or its zip file, from this computer.`
   )
 }
 
-const ownSystem = { win32: 'windows', darwin: 'mac' }[String(process.platform)] ?? 'linux'
+/** Electron's program in the folder of its files. */
+const programs = { windows: 'electron.exe', mac: 'Electron.app', linux: 'electron' }
 
-/** For one of the systems, or the one that this runs on. */
-export async function makeInstallers(system = ownSystem) {
-  if (!(system in systems)) {
-    throw new PlainError(`There are packages for ${Object.keys(systems).join(', ')}.`)
+/** Says what is missing before anything is built. */
+function check(/** @type {keyof typeof systems} */ system) {
+  if (system === 'mac' && process.platform !== 'darwin') {
+    throw new PlainError('Packages for macOS can only be made on macOS.')
   }
   if (modules && !existsSync(modules)) throw new PlainError(`ZV_MODULES: there is no ${modules}.`)
   if (!modules) {
@@ -108,9 +111,27 @@ export async function makeInstallers(system = ownSystem) {
       'ZV_MODULES names no folder with the closed modules: the servers will not answer this package.',
     )
   }
+  if (!electronDist) return
+  if (!existsSync(electronDist)) throw new PlainError(`ZV_ELECTRON: there is no ${electronDist}.`)
+  const files = statSync(electronDist).isFile() ? [electronDist] : readdirSync(electronDist)
+  const program = programs[system]
+  if (!files.some((file) => file === program || file.endsWith('.zip'))) {
+    throw new PlainError(`ZV_ELECTRON: there is no ${program} in ${electronDist}.`)
+  }
+}
+
+const ownSystem = { win32: 'windows', darwin: 'mac' }[String(process.platform)] ?? 'linux'
+
+/** For one of the systems, or the one that this runs on. */
+export async function makeInstallers(system = ownSystem) {
+  if (!(system in systems)) {
+    throw new PlainError(`There are packages for ${Object.keys(systems).join(', ')}.`)
+  }
+  const known = /** @type {keyof typeof systems} */ (system)
+  check(known)
   await stage()
   const files = await buildInstaller({
-    targets: systems[/** @type {keyof typeof systems} */ (system)],
+    targets: systems[known],
     config: await configure(),
     projectDir: repository,
     publish: 'never',

@@ -81,6 +81,7 @@ export function createSendPot() {
   let timer: ReturnType<typeof setInterval> | undefined
   /** Counts starts and ends: a late reply belongs to an earlier watch. */
   let watch = 0
+  const isProduction = () => (base.env ?? 1) === 1
   const marks: { vid?: string; vpid?: string; ctime?: number; lt: number } = { lt: 1 }
 
   const pot = {
@@ -116,7 +117,7 @@ export function createSendPot() {
     },
     sendps2() {
       lastBeatAt = Date.now()
-      const uid = readCookie(`${base.env === 1 ? 'vrx_' : 'zvv_'}uid`)
+      const uid = readCookie(`${isProduction() ? 'vrx_' : 'zvv_'}uid`)
       // Pages without this cookie say nothing of their user.
       if (!uid || Number(uid) === Number(base.uid ?? 0)) {
         pot.sendPot({ ps: 2 }).catch(() => {})
@@ -159,7 +160,7 @@ export function createSendPot() {
         e: extensionOf(ps),
         ot: Date.now(),
       }
-      const url = getSetting((base.env ?? 1) === 1 ? 'HEARTBEAT_URL' : 'HEARTBEAT_TEST_URL')
+      const url = getSetting(isProduction() ? 'HEARTBEAT_URL' : 'HEARTBEAT_TEST_URL')
       return post({ url, data: { v: '1.5', m: JSON.stringify([beat]) }, type: 'text' })
     },
     starTimePs2() {
@@ -184,7 +185,10 @@ export function createSendPot() {
       stream.vt = vt
       nextVt = vt
     },
-    dispose: () => clearInterval(timer),
+    dispose() {
+      watch++
+      clearInterval(timer)
+    },
   }
 
   function extensionOf(ps: Beat['ps']): Fields {

@@ -43,7 +43,7 @@ export class HttpError extends Error {
   /** Another error as one of a request. */
   static from({ error, customProps, ...fields }: GivenError): HttpError {
     const made = new HttpError({ message: error.message, ...fields })
-    return Object.assign(made, { cause: error, name: error.name }, customProps)
+    return Object.assign(made, { ...error, ...fields, cause: error, name: error.name }, customProps)
   }
 
   toJSON() {

@@ -4,10 +4,13 @@ import styles from './TooltipHost.module.css'
 /** Or texts would flicker on the pointer's way. */
 const REST = 300
 const ANCHOR = '--hinted'
+/** Between the control, the text and the window's edge. */
+const SPACE = 12
 
 /**
  * Shows the `data-hint` of what the pointer rests on or the keyboard has reached, above all else. It
- * stands below, or where `data-hint-placement` says (top, left, right).
+ * stands below, or above where the window ends there, or where `data-hint-placement` says (top, left,
+ * right).
  */
 export function TooltipHost() {
   const [control, setControl] = useState<HTMLElement>()
@@ -15,7 +18,7 @@ export function TooltipHost() {
   if (!control) return null
   return (
     <div
-      ref={open}
+      ref={(tooltip) => open(tooltip, control)}
       popover="manual"
       aria-hidden
       className={styles.tooltip}
@@ -27,8 +30,12 @@ export function TooltipHost() {
   )
 }
 
-function open(tooltip: HTMLElement | null) {
-  if (tooltip && !tooltip.matches(':popover-open')) tooltip.showPopover()
+function open(tooltip: HTMLElement | null, control: HTMLElement) {
+  if (!tooltip || tooltip.matches(':popover-open')) return
+  tooltip.showPopover()
+  const { bottom } = control.getBoundingClientRect()
+  const isCramped = bottom + tooltip.offsetHeight + SPACE > innerHeight
+  if (isCramped && !control.dataset.hintPlacement) tooltip.dataset.placement = 'top'
 }
 
 /** Gives back what ends it. */

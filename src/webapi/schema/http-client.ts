@@ -47,15 +47,16 @@ export const httpClient = {
     const config = { timeout: TIMEOUT, ...toConfig(options) }
     const key = md5(String(schema)).slice(0, KEY_LENGTH) + address
     return answer(schema, throws, async () => {
+      const kept = noCache ? undefined : schemaCache.get(key)
+      if (kept) return kept as HttpResponse<Value>
       if (noCache) cache.delete(address)
       // What answers others as well must not depend on who asks.
       const reply = noCache
         ? http.get(address, config)
         : (cache.get(address) ?? keepReply(http.create().get(address, config), address))
-      const body = applyMiddlewares('GET', address, bodyOf(await reply))
-      const response = (!noCache && schemaCache.get(key)) || toResponse(body, schema)
+      const response = toResponse(applyMiddlewares('GET', address, bodyOf(await reply)), schema)
       if (!noCache) schemaCache.set(key, response, cacheTimeout)
-      return response as HttpResponse<Value>
+      return response
     })
 
     function keepReply(reply: Promise<ApiEnvelope>, address: string) {
@@ -79,8 +80,15 @@ export const httpClient = {
     ),
 
   /** Changes the bodies of all replies to such calls, in the order of this. */
-  applyMiddleWare(...added: Middleware[]): void {
-    middlewares.push(...added)
+  applyMiddleWare(
+    ...added: [Middleware[]] | [Method, urlPattern: RegExp, Middleware['middleware']]
+  ): void {
+    if (added.length === 1) {
+      middlewares.push(...added[0])
+      return
+    }
+    const [method, urlPattern, middleware] = added
+    middlewares.push({ method, urlPattern, middleware })
   },
 }
 

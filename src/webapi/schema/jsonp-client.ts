@@ -22,43 +22,54 @@ interface CallOptions {
 }
 
 const KEY_LENGTH = 7
-let calls = 0
 
 const payloads = new KeptValues<Payload>()
 const responses = new KeptValues<HttpResponse>()
 const waiting = new Map<string, ((payload: Payload) => void)[]>()
 
-/** Reads what scripts bring. Where a document forbids foreign scripts, each call ends as a failure. */
+/**
+ * Reads what scripts bring. Where a document forbids foreign scripts, each call ends as a failure.
+ *
+ * @planned
+ */
 export const jsonpClient = {
-  /** The script at this address calls `ZVConfigCallback` with the name. */
-  get: <Value>(schema: Schema<Value>, url: string, callbackName: string, options?: CallOptions) =>
-    read(schema, callbackName, joinSlashes(url), options),
-
-  /** The script calls the function that its address names. */
-  getJSONP<Value>(schema: Schema<Value>, url: string, options?: CallOptions) {
-    const address = joinSlashes(url)
-    const name = `zvJsonp${++calls}`
-    const receive = (payload: Payload) =>
-      jsonpClient.jsonpCallback({ ...payload, callback: address })
-    Object.assign(globalThis, { [name]: receive })
-    const query = new URLSearchParams({ callback: name, _: String(Date.now()) })
-    const script = `${address}${address.includes('?') ? '&' : '?'}${query}`
-    return read(schema, address, script, options)
-  },
-
-  jsonpCallback(payload: Payload): void {
-    if (!payload.callback) return
-    const receivers = waiting.get(payload.callback)
-    if (!receivers) {
-      throw new Error(
-        'callback not exists! please check the data of callback and registered name are the same!',
-      )
-    }
-    for (const receive of receivers.splice(0)) receive(payload)
-  },
+  /** The script at this address calls `ZVConfigCallback` with the name; without one as `getJSONP`. */
+  get: <Value>(
+    schema: Schema<Value>,
+    url: string,
+    callbackName?: string | CallOptions,
+    options?: CallOptions,
+  ) =>
+    callbackName && typeof callbackName === 'string'
+      ? read(schema, callbackName, joinSlashes(url), options)
+      : getJSONP(schema, url, typeof callbackName === 'object' ? callbackName : options),
+  getJSONP,
+  jsonpCallback,
 }
 
-globalThis.ZVConfigCallback ??= jsonpClient.jsonpCallback
+globalThis.ZVConfigCallback ??= jsonpCallback
+
+/** The script calls the function that its address names. */
+function getJSONP<Value>(schema: Schema<Value>, url: string, options?: CallOptions) {
+  const address = joinSlashes(url)
+  const name = `zvJsonp${md5(address)}`
+  const receive = (payload: Payload) => jsonpCallback({ ...payload, callback: address })
+  Object.assign(globalThis, { [name]: receive })
+  const query = new URLSearchParams({ callback: name, _: String(Date.now()) })
+  const script = `${address}${address.includes('?') ? '&' : '?'}${query}`
+  return read(schema, address, script, options)
+}
+
+function jsonpCallback(payload: Payload): void {
+  if (!payload.callback) return
+  const receivers = waiting.get(payload.callback)
+  if (!receivers) {
+    throw new Error(
+      'callback not exists! please check the data of callback and registered name are the same!',
+    )
+  }
+  for (const receive of receivers.splice(0)) receive(payload)
+}
 
 function read<Value>(
   schema: Schema<Value>,
@@ -68,10 +79,13 @@ function read<Value>(
 ) {
   const key = md5(String(schema)).slice(0, KEY_LENGTH) + name
   return answer(schema, false, async () => {
-    const kept = noCache ? undefined : payloads.get(name)
-    const payload = kept ?? payloads.set(name, await load(script, name), cacheTimeout)
-    const response = (kept && responses.get(key)) || toResponse(payload.data, schema)
-    return responses.set(key, response, cacheTimeout) as HttpResponse<Value>
+    const kept = noCache ? undefined : responses.get(key)
+    if (kept) return kept as HttpResponse<Value>
+    const payload =
+      (!noCache && payloads.get(name)) || payloads.set(name, await load(script, name), cacheTimeout)
+    const response = toResponse(payload.data, schema)
+    responses.set(key, response, cacheTimeout)
+    return response
   })
 }
 

@@ -50,6 +50,14 @@ test('equal calls share a reply, but never a failure', async () => {
   const seven = { error: 0, msg: '', data: 7 }
   expect(await Promise.all([get(), get()])).toEqual([seven, seven])
   expect(fetched).toHaveBeenCalledTimes(2)
+  vi.useFakeTimers()
+  const brief = () => lastValueFrom(httpClient.get(Number, '/brief', {}, { cacheTimeout: 100 }))
+  for (const wait of [60, 60, 0]) {
+    await brief()
+    vi.advanceTimersByTime(wait)
+  }
+  vi.useRealTimers()
+  expect(fetched).toHaveBeenCalledTimes(4)
   fetched.mockResolvedValueOnce(Response.json({ data: 'x' }))
   const strict = httpClient.get(Number, '/other', {}, { throwError: true })
   await expect(lastValueFrom(strict as Observable<unknown>)).rejects.toThrow('x is not Number')
