@@ -119,7 +119,7 @@ function CornerMenu() {
   }
   return (
     <HoverMenu label="子频道管理" entries={rights.voiceMicAll ? [settings, muteAll] : [settings]}>
-      <IconButton label="子频道管理">
+      <IconButton label="子频道管理" data-hint-placement="left">
         <Icon type="more" size={18} />
       </IconButton>
     </HoverMenu>

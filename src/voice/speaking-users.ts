@@ -8,10 +8,10 @@ import { ZVRTC } from './zv-rtc'
 
 type Speakers = Record<number, Speaker>
 
-/** Who speaks now, by uid. It changes five times a second: whoever shows it looks at it now and then. */
+/** Who speaks now, by uid. It changes five times a second. */
 export const allSpeakingUserStatus$ = new LatestStream<Speakers>()
 
-const LOOK_EVERY = 1000
+const SILENCE_MS = 1000
 
 export function followSpeakers(): void {
   const me = () => Number(selectLoginUserId(getStore().getState()))
@@ -29,14 +29,22 @@ export function followSpeakers(): void {
   })
 }
 
-/** Up to a second late. */
+/** Pauses between words are no silence, and change nothing. */
 export function useIsSpeaking(uid: number | string): boolean {
   const [isSpeaking, setSpeaking] = useState(false)
   useEffect(() => {
-    const look = () => setSpeaking(allSpeakingUserStatus$.value?.[Number(uid)] !== undefined)
-    look()
-    const timer = setInterval(look, LOOK_EVERY)
-    return () => clearInterval(timer)
+    let silence: ReturnType<typeof setTimeout> | undefined
+    const subscription = allSpeakingUserStatus$.subscribe((speakers) => {
+      if (speakers[Number(uid)]) {
+        clearTimeout(silence)
+        silence = undefined
+        setSpeaking(true)
+      } else silence ??= setTimeout(() => setSpeaking(false), SILENCE_MS)
+    })
+    return () => {
+      clearTimeout(silence)
+      subscription.unsubscribe()
+    }
   }, [uid])
   return isSpeaking
 }

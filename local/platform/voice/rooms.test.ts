@@ -41,7 +41,9 @@ test('somebody is in one room, whether he sat there on the first day or is conne
   expect(rooms.roomOf(ye)?.id).toBe(SECOND)
   rooms.leave(stay)
   expect(rooms.roomOf(ye)).toBeUndefined()
-  expect(news).toEqual([`+${lin}`, `+${ye}`, `-${ye}`, `+${ye}`, `-${ye}`])
+  enter(xia, SECOND)
+  const moved = [`-${ye}`, `+${ye}`, `-${ye}`, `-${xia}`, `+${xia}`]
+  expect(news).toEqual([`+${lin}`, `+${ye}`, ...moved])
 })
 
 test('what belongs to an earlier visit touches no later one', () => {

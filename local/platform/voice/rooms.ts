@@ -98,7 +98,9 @@ export class VoiceRooms {
     const earlier = this.#stays.get(info.user_id)
     if (earlier) this.leave(earlier)
     for (const room of Object.values(this.state.subChannels)) {
-      if (room.seatedUids?.includes(info.user_id)) this.#standUp(room, info.user_id)
+      if (!room.seatedUids?.includes(info.user_id)) continue
+      if (room.id === info.room_id) this.#standUp(room, info.user_id)
+      else this.showOut(room, info.user_id)
     }
     const room = this.state.subChannels[info.room_id]
     if (room && isTeam(room)) removeSeat(room, info.user_id)
