@@ -2,6 +2,7 @@ import { dot } from '../analytics/dots'
 import { change } from '../channels/channel-api'
 import { CommonServices } from '../channels/common-services'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { useCheckIsLv1Inside } from '../channels/me/membership'
 import { showRoomSettings } from '../channels/rooms/room-dialogs'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { roomDots } from '../chat/room-dots'
@@ -27,6 +28,7 @@ export function VoiceTitle() {
   const room = useSecondChannelInfoByID(secondChannelId)
   const isListShown = useAppSelector(({ common }) => common.memberList.memberListStatus === 1)
   const common = useService(CommonServices)
+  const isMember = useCheckIsLv1Inside()
   function toggleMembers() {
     const type = room?.secondChannelType
     roomDots.membersToggled({ firstChannelId, secondChannelId, type, isListShown })
@@ -41,6 +43,7 @@ export function VoiceTitle() {
         type="button"
         aria-label="成员列表"
         aria-pressed={isListShown}
+        disabled={!isMember}
         className={styles.count}
         onClick={toggleMembers}
       >
