@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs'
 import { MSG_TYPE, NO_MERGE_MSG_TYPE } from '../im/message-kinds'
 import { TimServices } from '../im/tim-services'
 import { fillChatPort } from '../members/chat-port'
@@ -10,6 +11,8 @@ import { chatMessageService } from './chat-message-service'
 import { EditorServices } from './editor-services'
 import { MessageSender } from './input/send-message'
 import type { MessageUpdate, UpdateKind } from './list/updates'
+import { keysOf } from './page-enrichment'
+import { asMessage } from './pins/pinned-message'
 import { TopMessageServices } from './pins/top-message-services'
 import { showImagePreview } from './room-pictures'
 
@@ -29,6 +32,13 @@ fillMessageListPort({
     if (isLastPage && messageList.at(-1)?.ID === id) chatMessageService.goToBottom()
   },
   findMessage: (sequence) => requestServices.findQuoted(sequence),
+  async findCurrent(sequence) {
+    const message = await requestServices.findQuoted(sequence)
+    if (!message) return undefined
+    const { emoSeqList: _, ...cards } = keysOf([message])
+    const page = requestServices.getHistoryMergeData({ ...cards, listData: [message] })
+    return (await firstValueFrom(page)).map(asMessage)[0]
+  },
   reply: (message) => getSingleInstance(EditorServices).reply(message),
   resend: (id) =>
     getSingleInstance(EditorServices).resend(chatMessageService.getMessageInstance(id)),

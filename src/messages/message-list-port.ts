@@ -35,6 +35,8 @@ export const messageListPort = {
   keepNewestInView: (_id: string): void => {},
   /** The message of this sequence, where there is one and it can be had. */
   findMessage: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
+  /** The same with the state of its card as it is now. */
+  findCurrent: async (_sequence: number): Promise<ChatListMessage | undefined> => undefined,
   /** Lets the user answer a message. */
   reply: (_message: ChatListMessage): void => {},
   /** Asks the user whether to send a failed message again. */

@@ -34,7 +34,7 @@ export function LotteryPrizeEditor({ prize, place, onChange, onRemove }: Lottery
     <fieldset className={styles.prize} aria-label={`奖品${place}`}>
       <div className={styles.row}>
         {onRemove && (
-          <IconButton label="删除奖品" onClick={onRemove}>
+          <IconButton label="删除奖品" className={styles.remove} onClick={onRemove}>
             <Icon type="minus" size={16} />
           </IconButton>
         )}

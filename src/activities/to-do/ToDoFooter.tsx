@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { useEffect, useState } from 'react'
 import { useGetMemberInfo } from '../../channels/me/membership'
 import { Button } from '../../components/Button/Button'
+import { Icon } from '../../components/Icon/Icon'
 import { remainingTime } from './remaining-time'
 import styles from './ToDo.module.css'
 import { ToDoStatus } from './to-do-list'
@@ -45,7 +46,10 @@ export function ToDoFooter({ detail, manages, isConfirming, confirm, end }: ToDo
           结束
         </Button>
       )}
-      <span className={styles.left}>{remainingTime(left)} 后结束</span>
+      <span className={styles.left}>
+        <Icon type="clock" size={16} />
+        {remainingTime(left)} 后结束
+      </span>
       {detail.userStatus === ToDoStatus.done ? (
         <Button typeColor={2} disabled>
           您已确认

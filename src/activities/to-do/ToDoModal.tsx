@@ -90,7 +90,7 @@ function SourceMessage({ toDo, sequence }: { toDo: ToDoIds; sequence: number }) 
 
 function useMessage(sequence: number): ChatListMessage | undefined {
   const [message, setMessage] = useState<ChatListMessage>()
-  const load = async () => setMessage(await messageListPort.findMessage(sequence))
+  const load = async () => setMessage(await messageListPort.findCurrent(sequence))
   const start = useEffectEvent(load)
   useEffect(() => void start(), [])
   useRetries(message === undefined, load)

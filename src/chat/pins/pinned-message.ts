@@ -11,8 +11,8 @@ import {
 } from '../../messages/text/custom-payloads'
 import { textOf } from '../../values/foreign'
 
-/** Lines of the chat are texts among the pins. */
-export function asPinned(message: ChatListMessage): ChatListMessage {
+/** Lines of the chat are texts among pins and to-dos. */
+export function asMessage(message: ChatListMessage): ChatListMessage {
   const hint = getSystemHint(message)
   const text =
     hint?.bizType === EnumBizType.GroupNicknameRuleSetting

@@ -15,7 +15,7 @@ import { requestServices } from '../chat-content-request-services'
 import { keysOf } from '../page-enrichment'
 import { previewOf } from '../room-pictures'
 import { pinDots } from './pin-dots'
-import { asPinned } from './pinned-message'
+import { asMessage } from './pinned-message'
 import { type TopMessageRecord, topMessageSlice } from './top-message'
 
 export interface Room {
@@ -186,7 +186,7 @@ export class TopMessageServices extends Service {
       ),
     )
     if (answers.includes(undefined)) return undefined
-    const found = answers.flatMap((messages) => messages ?? []).map(asPinned)
+    const found = answers.flatMap((messages) => messages ?? []).map(asMessage)
     const { emoSeqList: _, ...cards } = keysOf(found)
     const listData = await firstValueFrom(
       requestServices.getHistoryMergeData({ ...cards, listData: found }),

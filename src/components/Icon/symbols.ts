@@ -39,6 +39,7 @@ export const SYMBOLS = {
     '<rect x="3.5" y="3.5" width="8" height="5" rx="1.5"/><rect x="13" y="10" width="7.5" height="4.5" rx="1.5"/><rect x="13" y="16.5" width="7.5" height="4.5" rx="1.5"/><path d="M6.5 8.5v7.75a2.5 2.5 0 0 0 2.5 2.5h4M6.5 9.75a2.5 2.5 0 0 0 2.5 2.5h4"/>',
   'cir-tip':
     '<circle cx="12" cy="12" r="8.5"/><path d="M9.75 9.9a2.3 2.3 0 1 1 3.3 2.1c-.7.4-1.05.85-1.05 1.5"/><path d="M12 16.1h.01" stroke-width="2.5"/>',
+  clock: '<circle cx="12" cy="12" r="8.5"/><path d="M12 7.25V12l3 2"/>',
   close: '<path d="m6 6 12 12M18 6 6 18"/>',
   'close-key-setting':
     '<path d="M8.75 5.5h9a3 3 0 0 1 3 3v7a3 3 0 0 1-3 3h-9L3.25 12ZM11.5 9.5l5 5M16.5 9.5l-5 5"/>',

@@ -32,6 +32,7 @@ export function FormCard(props: MessageBodyProps) {
   const status = numberOf(form.status)
   const end = numberOf(form.endTime)
   const act = () => {
+    if (origin === MessageOrigin.ToDoModal) return
     if (origin === MessageOrigin.TopPanel) messageListPort.jumpTo(message.sequence)
     else openForm(props, textOf(form.surveyId))
   }

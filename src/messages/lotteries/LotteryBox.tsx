@@ -4,7 +4,7 @@ import card from '../cards/ActivityCard.module.css'
 import styles from './Lottery.module.css'
 import { type Lottery, MAX_SHOW_NUM, StatusMap, winnersOf } from './lottery'
 import { PrizeList } from './PrizeList'
-import { MoreWinner, Winner } from './Winner'
+import { MoreWinner, Winner, WinnersHeading } from './Winner'
 
 interface LotteryBoxProps {
   lottery: Lottery
@@ -30,7 +30,7 @@ export function LotteryBox({ lottery, onOpen, onShowWinners }: LotteryBoxProps) 
       {status !== LotteryStatus.drawn && <PrizeList prizes={detail.prizeList} />}
       {status === LotteryStatus.drawn && (
         <section className={styles.list}>
-          <h3>中奖名单</h3>
+          <WinnersHeading />
           {winnersOf(lottery)
             .slice(0, MAX_SHOW_NUM)
             .map((winner) => (

@@ -21,7 +21,7 @@ import styles from './Lottery.module.css'
 import { LotteryDesc } from './LotteryDesc'
 import { describeStatus, joinStateOf, MAX_SHOW_NUM, readLottery, winnersOf } from './lottery'
 import { PrizeList } from './PrizeList'
-import { MoreWinner } from './Winner'
+import { MoreWinner, WinnersHeading } from './Winner'
 import { WinnerListContent } from './WinnerListContent'
 
 const answerOf = <Data,>(reply: Observable<ApiEnvelope<Data>>) =>
@@ -77,7 +77,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
         </p>
         {record.status === LotteryStatus.drawn && (
           <section className={styles.list}>
-            <h3>中奖名单</h3>
+            <WinnersHeading />
             <WinnerListContent list={winnersOf(record)} max={MAX_SHOW_NUM} />
             <MoreWinner
               total={record.detail.luckyUserTotal}

@@ -41,6 +41,12 @@ export function Winner({ winner, isLink = false, children }: WinnerProps) {
   )
 }
 
+export const WinnersHeading = () => (
+  <h3>
+    <Icon type="star" size={12} /> 中奖名单 <Icon type="star" size={12} />
+  </h3>
+)
+
 interface MoreWinnerProps {
   total: number
   /** Without it the row belongs to what is around it. */
