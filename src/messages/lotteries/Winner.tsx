@@ -43,7 +43,9 @@ export function Winner({ winner, isLink = false, children }: WinnerProps) {
 
 export const WinnersHeading = () => (
   <h3>
-    <Icon type="star" size={12} /> 中奖名单 <Icon type="star" size={12} />
+    <Icon type="star" size={12} />
+    中奖名单
+    <Icon type="star" size={12} />
   </h3>
 )
 
