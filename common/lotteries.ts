@@ -20,6 +20,8 @@ export interface LotteryForm {
   lotteryDesc: string
   /** Milliseconds since 1970. */
   lotteryTime: number
+  /** 1 where winners are asked for their addresses. */
+  surveyRelate: number
   prizeList: readonly PrizeForm[]
 }
 
@@ -43,7 +45,10 @@ const isPrize = (prize: PrizeForm) =>
     Boolean(prize.virtualCodeListStr || prize.virtualCodeExcelRid))
 
 /** Whether a lottery can start like this. */
-export const isReady = ({ lotteryDesc, lotteryTime, prizeList }: LotteryForm, now = Date.now()) =>
+export const isReady = (
+  { lotteryDesc, lotteryTime, prizeList }: Omit<LotteryForm, 'surveyRelate'>,
+  now = Date.now(),
+) =>
   lotteryDesc !== '' &&
   isDrawTime(lotteryTime, now) &&
   prizeList.length > 0 &&

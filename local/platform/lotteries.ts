@@ -172,6 +172,26 @@ export function drawLottery(platform: Platform, lottery: Lottery): void {
       msgSeq: lottery.sequence,
     },
   })
+  if (lottery.wantsAddresses && winnersOf(lottery).length > 0) askForAddresses(platform, lottery)
+}
+
+const DAYS_TO_ANSWER = 7
+const FORM_OPEN = 3
+
+/** With a form, which mentions the winners. */
+function askForAddresses(platform: Platform, lottery: Lottery): void {
+  postLine(platform, lottery.uid, {
+    room: lottery.subChannelId,
+    bizType: EnumBizType.CollectionForm,
+    data: {
+      surveyId: `lottery-${lottery.id}`,
+      lotteryId: lottery.id,
+      lotteryTime: lottery.time,
+      endTime: seconds(Date.now()) + DAYS_TO_ANSWER * 86_400,
+      status: FORM_OPEN,
+    },
+    mentionedUids: winnersOf(lottery).map(({ uid }) => uid),
+  })
 }
 
 function tellRoom(platform: Platform, lottery: Lottery, bizType: EnumBizType): void {

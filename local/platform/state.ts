@@ -333,6 +333,8 @@ export interface Lottery {
   createdAt: number
   reviewedAt?: number
   status: LotteryStatus
+  /** Winners are asked for them. */
+  wantsAddresses?: boolean
   prizes: LotteryPrize[]
   joinedUids: number[]
   /** Of the message that announces it, as soon as that has arrived. */

@@ -45,7 +45,7 @@ export const operationRequestServices = {
     firstChannelId: number,
     secondChannelId: number,
     customMsg: string,
-    { lotteryDesc, lotteryTime, prizeList }: LotteryForm,
+    { lotteryDesc, lotteryTime, surveyRelate, prizeList }: LotteryForm,
   ): Observable<ApiEnvelope> {
     const fields = {
       firstChannelId,
@@ -54,7 +54,7 @@ export const operationRequestServices = {
       lotteryTime: Math.floor(lotteryTime / 1000),
       customMsg,
       detailJson: JSON.stringify({ prizeList }),
-      surveyRelate: 0,
+      surveyRelate,
     }
     const options = { showToast: true, successToast: '发布成功', errorToast: '发布失败' }
     return replyStream(http.post(`${LOTTERY}/initiate`, fields, { options }))

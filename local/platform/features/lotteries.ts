@@ -40,6 +40,7 @@ const NewLottery = v.object({
   secondChannelId: Id,
   lotteryDesc: v.pipe(v.string(), v.maxLength(500)),
   lotteryTime: Id,
+  surveyRelate: v.optional(Id, '0'),
   detailJson: v.pipe(v.string(), v.parseJson(), v.object({ prizeList: v.array(Prize) })),
 })
 
@@ -121,6 +122,7 @@ export const lotteries: Feature = {
         time,
         createdAt: Date.now(),
         status: LotteryStatus.inReview,
+        wantsAddresses: form.surveyRelate === 1,
         prizes,
         joinedUids: [],
       }

@@ -1,10 +1,10 @@
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { signedInCaller } from '../callers'
+import { describeForms, describeTeams } from '../card-states'
 import { success } from '../envelope'
 import { Id } from '../field-types'
 import { checkFields } from '../fields'
-import { describeForms } from '../forms'
 import type { Feature } from '../hosts'
 import { describeLotteries } from '../lotteries'
 import { findSubChannel, mustView } from '../rights'
@@ -14,6 +14,7 @@ const Room = { secondChannelId: Id }
 const Sequences = v.object({
   [EnumBizType.LotteryStart]: v.optional(v.array(v.string()), []),
   [EnumBizType.CollectionForm]: v.optional(v.array(v.number()), []),
+  [EnumBizType.DriveBlack]: v.optional(v.array(v.number()), []),
 })
 const Cards = v.object({
   ...Room,
@@ -29,11 +30,12 @@ export const messageStates: Feature = {
       const { secondChannelId, customMessageMapJson: cards } = checkFields(Cards, request.body)
       const uid = signedInCaller(state, request)
       mustView(state, uid, findSubChannel(state, secondChannelId))
-      const { CollectionForm, LotteryStart } = EnumBizType
+      const { CollectionForm, DriveBlack, LotteryStart } = EnumBizType
       return success({
         customMessageMap: {
           [LotteryStart]: describeLotteries(platform, secondChannelId, cards[LotteryStart], uid),
           [CollectionForm]: describeForms(platform, secondChannelId, cards[CollectionForm]),
+          [DriveBlack]: describeTeams(platform, secondChannelId, cards[DriveBlack]),
         },
       })
     })

@@ -8,8 +8,10 @@ import { DatePicker } from '../../components/DatePicker/DatePicker'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { SwitchRow } from '../../components/SettingRow/SettingRow'
 import { notify } from '../../components/ToastHost/notify'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
+import { useAppSelector } from '../../store/app-hooks'
 import { describeRoom } from './describe-room'
 import { LotteryHistoryList } from './LotteryHistoryList'
 import { LotteryPrizeEditor } from './LotteryPrizeEditor'
@@ -44,6 +46,9 @@ function PublishLottery({ close }: { close: () => void }) {
   const [isInHistory, setInHistory] = useState(false)
   const [isPublishing, setPublishing] = useState(false)
   const isOpen = useRef(true)
+  const offersForms = useAppSelector(({ pipRightOperates }) =>
+    pipRightOperates.switchs.some((activity) => Object(activity).bizKey === 'survey'),
+  )
   useEffect(() => {
     isOpen.current = true
     dot.view('11010220200H', describeRoom(room))
@@ -111,6 +116,13 @@ function PublishLottery({ close }: { close: () => void }) {
               }}
             />
           </div>
+          {offersForms && (
+            <SwitchRow
+              name="开奖后自动收集中奖者收货地址"
+              isOn={draft.surveyRelate === 1}
+              onToggle={() => change({ surveyRelate: 1 - draft.surveyRelate })}
+            />
+          )}
         </section>
         <section>
           <h3>奖品设置</h3>

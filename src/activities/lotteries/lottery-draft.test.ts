@@ -7,7 +7,12 @@ const MINUTE = 60_000
 const now = Date.now()
 const thing = { ...newPrize(), name: '奖', prizeType: '1' }
 const coded = { ...newPrize(), name: '奖', autoSend: 1, virtualCodeListStr: 'A\nB' }
-const draft = { lotteryDesc: '一\n二', lotteryTime: now + 10 * MINUTE, prizes: [thing] }
+const draft = {
+  ...newLottery(),
+  lotteryDesc: '一\n二',
+  lotteryTime: now + 10 * MINUTE,
+  prizes: [thing],
+}
 
 test.each([
   [newLottery(), false],

@@ -38,6 +38,7 @@ export const newPrize = (): PrizeDraft => ({
 export const newLottery = (): LotteryDraft => ({
   lotteryDesc: '',
   lotteryTime: Date.now(),
+  surveyRelate: 0,
   prizes: [newPrize()],
 })
 
@@ -58,9 +59,9 @@ export function withChoice(prize: PrizeDraft, change: Change): PrizeDraft {
     : { ...next, virtualCodeExcelRid: '', sheetName: '' }
 }
 
-export const toForm = ({ prizes, lotteryDesc, lotteryTime }: LotteryDraft): LotteryForm => ({
+export const toForm = ({ prizes, lotteryDesc, ...draft }: LotteryDraft): LotteryForm => ({
+  ...draft,
   lotteryDesc: lotteryDesc.trim(),
-  lotteryTime,
   prizeList: prizes.map(
     ({ name, count, prizeType, autoSend, virtualCodeListStr, virtualCodeExcelRid }) => ({
       name,
