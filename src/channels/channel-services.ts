@@ -93,16 +93,22 @@ export class ChannelServices extends Service {
     return { total, ids }
   }
 
-  /** Answers what the server says: 0, or what is wrong. */
+  /** Answers what the server says: 0, or what is wrong. A channel that is gone leaves the side bar. */
   async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<number | undefined> {
     const uid = this.currentUid
     const params = withRefresh({ firstChannelId }, refresh)
     const reply = await read<BasicInfo>('v3/first/basicInfo', params)
+    if (uid !== this.currentUid) return undefined
+    const { inExistence } = ChannelErrorType
     // An answer from before its end would bring a dissolved one back.
-    if (uid !== this.currentUid || this.#isDissolved(firstChannelId)) return undefined
+    const isGone = reply?.error === inExistence || this.#isDissolved(firstChannelId)
     if (reply && this.#isOpen(firstChannelId)) {
-      if (reply.error === ChannelErrorType.inExistence) this.#commonServices.detailError()
+      if (isGone) this.#commonServices.detailError()
       else this.#commonServices.detailOk()
+    }
+    if (isGone) {
+      this.dropDissolved(firstChannelId)
+      return inExistence
     }
     if (reply?.error !== 0 || !reply.data) {
       defaultLogger.error('request first/basicInfo error: ', reply?.msg || '请求失败')
@@ -146,7 +152,9 @@ export class ChannelServices extends Service {
     if (uid !== this.currentUid) return reply
     if (reply?.error !== 0 || !reply.data) {
       const text = reply?.msg || '请求失败'
-      if (this.#isOpen(firstChannelId)) toast.info(text, { toastId: text })
+      // Where the whole channel is gone, its place says so.
+      const isGone = reply?.error === ChannelErrorType.inExistence
+      if (this.#isOpen(firstChannelId) && !isGone) toast.info(text, { toastId: text })
       return reply
     }
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
@@ -256,6 +264,13 @@ export class ChannelServices extends Service {
       !inside && ready && !kept.includes(Number(firstChannelID))
     const gone = selectAllForMyFirstChannel(this.getState()).filter(isGone)
     this.takeOffSideBar(gone.map(({ firstChannelID }) => firstChannelID))
+  }
+
+  /** What was asked before can't bring it back. */
+  dropDissolved(firstChannelId: Id): void {
+    this.updateFirstChannelInfo(firstChannelId, { channelCloseStatus: DISSOLVED })
+    const uid = this.currentUid
+    this.dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids: [firstChannelId] }))
   }
 
   /** All of them but the open one. */

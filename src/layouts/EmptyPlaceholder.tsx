@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { useRevalidator } from 'react-router'
+import { useIsChannelGone } from '../channels/entering/current-visit'
 import { JoinApply } from '../channels/joining/JoinApply'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { defaultLogger } from '../log/page-log'
@@ -18,6 +19,7 @@ interface EmptyPlaceholderProps {
 /** Stands where a route has nothing to show, and says why if the route failed. */
 export function EmptyPlaceholder({ tips = '加载中...', isLoading = false }: EmptyPlaceholderProps) {
   const failure = useRouteFailure()
+  const isGone = useIsChannelGone()
   const { revalidate } = useRevalidator()
   useEffect(() => {
     if (failure) defaultLogger.error('This route failed', failure)
@@ -31,7 +33,7 @@ export function EmptyPlaceholder({ tips = '加载中...', isLoading = false }: E
     <div className={styles.page}>
       <div className={styles.placeholder} data-loading={isLoading}>
         <img src={defaultChannelAvatar} alt="" className={styles.picture} />
-        <p>{messageOf(failure) || tips}</p>
+        <p>{isGone ? '频道不存在' : messageOf(failure) || tips}</p>
       </div>
       <JoinApply />
     </div>

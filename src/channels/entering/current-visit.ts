@@ -1,4 +1,5 @@
 import { shallowEqual } from 'react-redux'
+import { ChannelErrorType } from '#common/channel-kinds'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
@@ -25,6 +26,10 @@ export function selectCurrentVisitChannelID(state: RootState = getStore().getSta
 
 export const useCurrentVisitChannelID = () =>
   useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)
+
+/** Whether the visited first-level channel turned out not to exist. */
+export const useIsChannelGone = () =>
+  useAppSelector(({ common }) => common.channel.detailChannelError === ChannelErrorType.inExistence)
 
 /** @planned */
 export const useCommonChannelData = () => useAppSelector(({ common }) => common.channel)

@@ -22,6 +22,7 @@ export interface RefusedEntry {
   msg: string
   signal?: AbortSignal | undefined
   loadRooms: () => Promise<ApiEnvelope | undefined>
+  isChannelGone: () => Promise<boolean>
   join: (firstChannelId: number) => Promise<unknown>
   enter: () => void
   leave: () => void
@@ -67,6 +68,8 @@ export async function explainRefusal(refused: RefusedEntry): Promise<void> {
     await offerToJoin(refused, { signal, isStillThere, leave })
     return
   }
+  // Its place says so.
+  if (await refused.isChannelGone()) return
   const answer = await ask({ title: '提示', content: msg, noCancel: true }, signal)
   if (!isAnswered(answer) || error === ENTRY_REFUSAL.staysThere) return
   if (error !== ENTRY_REFUSAL.needsSignIn) leave()

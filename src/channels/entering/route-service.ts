@@ -154,6 +154,9 @@ export class RouteService extends Service {
       msg,
       signal,
       loadRooms: () => this.#channelServices.loadRooms(firstChannelId),
+      isChannelGone: async () =>
+        (await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)) ===
+        ChannelErrorType.inExistence,
       join: (id) => this.#channelServices.joinChannel(id),
       enter: () => this.jumpToChannel(firstChannelId, secondChannelId),
       leave: () => this.leaveSubChannel(firstChannelId),

@@ -4,7 +4,7 @@ import { TrackerExposure } from '../../analytics/TrackerExposure'
 import { Button } from '../../components/Button/Button'
 import { useService } from '../../services/service-look-up'
 import { ChannelServices } from '../channel-services'
-import { useCurrentVisitChannelID } from '../entering/current-visit'
+import { useCurrentVisitChannelID, useIsChannelGone } from '../entering/current-visit'
 import { useCheckIsLv1Visitor } from '../me/membership'
 import { useQueryGroupBySubChannelId } from '../rooms/sub-channel-views'
 import { useSecondChannelInfoByID } from '../rooms/sub-channels'
@@ -14,12 +14,13 @@ import { joinDots } from './join-dots'
 /** Stands below a room for who is no member of its channel, and makes him one. */
 export function JoinApply({ noPadding = false }: { noPadding?: boolean }) {
   const isVisitor = useCheckIsLv1Visitor()
+  const isGone = useIsChannelGone()
   const channelServices = useService(ChannelServices)
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   const groupId = useQueryGroupBySubChannelId(secondChannelId)
   const [joining, setJoining] = useState<number>()
-  if (!isVisitor || !firstChannelId) return null
+  if (!isVisitor || !firstChannelId || isGone) return null
 
   const place = {
     _pinid: firstChannelId,

@@ -1,5 +1,5 @@
 import type { Subscription } from 'rxjs'
-import { isVoiceType } from '#common/channel-kinds'
+import { ChannelErrorType, isVoiceType } from '#common/channel-kinds'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { getFidByGroupId, getSidByTopicId } from '../../im/ids'
 import type { SystemNotice } from '../../im/im-observables'
@@ -200,6 +200,10 @@ export class TimHandleServices extends Service implements NoticeActions {
       this.#timServices.updateChannelMessageCount(firstChannelId)
       if (inside === 1) {
         await this.#channelServices.getLv1ChannelList(readPlace().firstChannelId, 'update')
+      } else if (this.#isAbout({ firstChannelId }, 'joined')) {
+        const error = await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
+        // It was dissolved: nothing of it can be asked for.
+        if (error === ChannelErrorType.inExistence) return
       }
       this.#streams.getStream('UPDATE_ALL').next()
     }

@@ -3,13 +3,10 @@ import { dot } from '../../analytics/dots'
 import { change } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
-import { multiUserSlice } from '../../channels/me/multi-user'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { appNavigate } from '../../services/navigation'
 import { getSingleInstance } from '../../services/service-look-up'
-import { selectLoginUserId } from '../../signin/my-user-info'
-import { getStore } from '../../store/app-store'
 import { sleep } from '../../timing/sleep'
 
 interface Dissolution {
@@ -48,16 +45,10 @@ export async function dissolve(firstChannelId: number, next?: string | number): 
 
 /** Closes what was open of the channel, and then the channel. */
 async function leave(firstChannelId: number, next: string | number = 'discover'): Promise<void> {
-  const { dispatch, getState } = getStore()
-  const uid = selectLoginUserId(getState())
   const isOpen = () => selectCurrentVisitChannelID().firstChannelId === firstChannelId
   notify('success', '解散频道成功')
-  // From now on it can't be brought back by what was asked before.
-  getSingleInstance(ChannelServices).updateFirstChannelInfo(firstChannelId, {
-    channelCloseStatus: DISSOLVED,
-  })
   if (isOpen()) getSingleInstance(InteractServices).emit('DESTORY_ALL')
   await sleep(CLOSING)
-  dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids: [firstChannelId] }))
+  getSingleInstance(ChannelServices).dropDissolved(firstChannelId)
   if (isOpen()) appNavigate(`/channel/${next}`, { replace: true })
 }

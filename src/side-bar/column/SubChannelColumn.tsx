@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react'
 import { isChannelId } from '#common/channel-ids'
-import { ChannelErrorType } from '#common/channel-kinds'
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useCurrentVisitChannelID, useIsChannelGone } from '../../channels/entering/current-visit'
 import { loadedLater } from '../../components/loaded-later'
 import { useService } from '../../services/service-look-up'
-import { useAppSelector } from '../../store/app-hooks'
 import { VoicePeopleServices } from '../../voice/voice-people-services'
 import styles from './SubChannelColumn.module.css'
 
@@ -21,9 +19,7 @@ export function SubChannelColumn({ hidden, children }: SubChannelColumnProps) {
   const { firstChannelId } = useCurrentVisitChannelID()
   // It listens from now on.
   useService(VoicePeopleServices)
-  const isGone = useAppSelector(
-    ({ common }) => common.channel.detailChannelError === ChannelErrorType.inExistence,
-  )
+  const isGone = useIsChannelGone()
   return (
     <aside className={styles.column} aria-label="子频道" hidden={hidden || isGone}>
       {isChannelId(firstChannelId) && !isGone && <OpenChannel firstChannelId={firstChannelId} />}
