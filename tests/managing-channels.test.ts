@@ -220,9 +220,20 @@ test('dialogs of a channel close when another one opens', async ({ signIn }) => 
   await page.evaluate(() => history.replaceState(null, ''))
   await enter(page, WALKS, PHOTOS)
   await vi.waitFor(async () => expect(await dialog(page).count()).toBe(0))
+  await choose(page, '退出频道')
+  await page.getByText('你确定退出频道吗？').waitFor()
+  await enter(page, HOME, HALL)
+  await vi.waitFor(async () => expect(await dialog(page).count()).toBe(0))
 })
 
-test('a large channel can still be kept, a small one is gone', async ({ app, signIn }) => {
+test('a large channel can still be kept, a small one is gone for all its members', async ({
+  app,
+  platform,
+  signIn,
+  meet,
+}) => {
+  await platform.control.addMember(BOOKS, ye)
+  const reader = await meet(ye)
   const page = await signIn(lin)
   await enter(page, HOME, HALL)
   await choose(page, '频道管理')
@@ -235,7 +246,7 @@ test('a large channel can still be kept, a small one is gone', async ({ app, sig
   await button(page, '解散频道').waitFor()
 
   const owner = await signIn(xia)
-  await enter(owner, BOOKS, BOOK_ROOM)
+  await Promise.all([enter(owner, BOOKS, BOOK_ROOM), enter(reader, BOOKS, BOOK_ROOM)])
   await choose(owner, '频道管理')
   await button(owner, '解散频道').click()
   await owner.getByRole('button', { name: '确认' }).click()
@@ -243,6 +254,10 @@ test('a large channel can still be kept, a small one is gone', async ({ app, sig
   await vi.waitFor(() => expect(owner.url()).toMatch(/#\/channel\/610000[12]/))
   const channels = owner.getByRole('region', { name: '我的频道' })
   await channels.getByRole('button', { name: '周三读书夜' }).waitFor({ state: 'detached' })
+  await reader.getByText('频道不存在').waitFor()
+  const readersChannels = reader.getByRole('region', { name: '我的频道' })
+  expect(await readersChannels.getByRole('button', { name: '周三读书夜' }).count()).toBe(0)
+  expect(await reader.getByRole('button', { name: '加入频道' }).count()).toBe(0)
   await app.restart()
   const again = await app.window('mainWindow')
   const shown = again.getByRole('region', { name: '我的频道' }).getByRole('button')

@@ -1,27 +1,30 @@
 import { ChannelServices } from '../channels/channel-services'
-import { ask } from '../components/ConfirmDialog/modal-confirm'
-import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
+import { ConfirmDialog } from '../components/ConfirmDialog/ConfirmDialog'
 import { useService } from '../services/service-look-up'
 import { sideBarDots } from '../side-bar/side-bar-dots'
-import { getStore } from '../store/app-store'
+import { useChannelDialog } from './useChannelDialog'
 
 /** Asks before the user leaves the open channel. */
 export function ExitChannelConfirm() {
-  const channelServices = useService(ChannelServices)
-  useInteractEvents(({ type, data }) => {
-    if (type === 'CLICK_CHANNEL_MENU' && data === 'EXIT_CHANNEL') leave()
-  })
+  const channels = useService(ChannelServices)
+  const [request, close] = useChannelDialog(({ type, data }) =>
+    type === 'CLICK_CHANNEL_MENU' && data === 'EXIT_CHANNEL' ? {} : undefined,
+  )
+  if (!request) return null
 
-  async function leave() {
-    const { firstChannelId } = getStore().getState().common.channel
-    const answer = await ask({ title: '退出频道确认', content: '你确定退出频道吗？' })
-    if (answer !== 'ok') return
-    const { isOk, msg } = await channelServices.exitChannel(firstChannelId)
+  async function leave(firstChannelId: number) {
+    const { isOk, msg } = await channels.exitChannel(firstChannelId)
     sideBarDots.Point_200500J01009_Click_dot({
       _pinid: String(firstChannelId),
       _status: isOk ? '1' : `2#${msg || '网络异常'}`,
     })
   }
-
-  return null
+  return (
+    <ConfirmDialog
+      title="退出频道确认"
+      content="你确定退出频道吗？"
+      onOk={() => void leave(request.firstChannelId)}
+      onClose={close}
+    />
+  )
 }
