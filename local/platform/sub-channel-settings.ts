@@ -15,7 +15,7 @@ import {
 import { BAD_REQUEST, Refusal } from './envelope'
 import { mustBePublishable } from './features/text-screening'
 import { Id, listOf, Switch } from './field-types'
-import { groupsOf } from './identity-groups'
+import { groupsOf, highestFirst } from './identity-groups'
 import { listedIn, liveCategories } from './listed-live-rooms'
 import { findFirstChannel } from './rights'
 import type { Group, IdentityGroup, State, SubChannel } from './state'
@@ -23,6 +23,7 @@ import type { Group, IdentityGroup, State, SubChannel } from './state'
 const LONGEST_NAME = 24
 const LONGEST_INTRO = 64
 const MOST_LIVE_ROOMS = 1000
+const MOST_PEOPLE = 99
 const DAY = 24 * 60 * 60 * 1000
 const LONGEST_TOP = 30 * DAY
 
@@ -77,7 +78,7 @@ const isFixed = ({ type }: IdentityGroup) =>
 /** A right with all groups that it can be limited to. */
 export function describeRight(state: State, subChannel: SubChannel, right: Right) {
   const withRight = groupsWithRight(state, subChannel, right)
-  const groups = groupsOf(state, subChannel.firstChannelId)
+  const groups = highestFirst(groupsOf(state, subChannel.firstChannelId))
     .filter(({ subChannelId }) => !subChannelId || subChannelId === subChannel.id)
     .filter(({ type }) => type !== GROUP_TYPE_NORMAL)
     .filter(({ type }) => right === 'viewed' || type !== GROUP_TYPE_BLACK)
@@ -98,6 +99,10 @@ export function describeRight(state: State, subChannel: SubChannel, right: Right
 export const bizTypeOf = ({ type, bizType }: SubChannel): number =>
   bizType ?? (isVoiceType(type) ? SubChannelBizType.audio : SubChannelBizType.normal)
 
+/** How many people a voice room takes. */
+export const peopleLimitOf = ({ type, maxPeopleNum = MOST_PEOPLE }: SubChannel): number =>
+  isVoiceType(type) ? maxPeopleNum : 0
+
 const toDate = (time: number) => new Date(time).toLocaleDateString('sv')
 
 /** What its managers can change. */
@@ -114,7 +119,7 @@ export function settingsOf(state: State, subChannel: SubChannel) {
     intro: subChannel.intro ?? '',
     password: subChannel.password ?? '',
     slowSpeedMode: subChannel.slowSpeedMode ?? 0,
-    maxPeopleNum: subChannel.maxPeopleNum,
+    maxPeopleNum: peopleLimitOf(subChannel),
     notifyStatus: Number(subChannel.notifiesAll ?? false),
     groupId: group ? groupNumber(group) : 0,
     permissionList: rightLists(state, subChannel),
@@ -129,7 +134,7 @@ export function settingsOf(state: State, subChannel: SubChannel) {
     top: Number(isOnTop),
     topExpireTime: isOnTop ? topUntil : '',
     displayType: Number(sources?.needsBoth ?? false),
-    matchTopicList: state.topics.filter(({ id }) => topicIds.includes(id)),
+    matchTopicList: topicIds.flatMap((id) => state.topics.find((topic) => topic.id === id) ?? []),
     matchPublisherList: publisherUids.map((uid) => ({
       uid,
       nickname: state.accounts[uid]?.nickname ?? '',

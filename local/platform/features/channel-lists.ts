@@ -22,7 +22,7 @@ import {
   viewableIn,
 } from '../rights'
 import type { FirstChannel, IdentityGroup, SubChannel } from '../state'
-import { bizTypeOf } from '../sub-channel-settings'
+import { bizTypeOf, peopleLimitOf } from '../sub-channel-settings'
 import { describeToDos, hasToDo } from '../to-dos'
 import { describeDissolution } from './dissolving'
 import { isNoted } from './notice-switches'
@@ -122,7 +122,7 @@ export const channelLists: Feature = {
         ...room.extras,
         todoFlag: Number(hasToDo(state, uid, room.id)),
         ...describeOpenLottery(state, room.id),
-        ...(room.maxPeopleNum && { maxPeopleNum: room.maxPeopleNum }),
+        maxPeopleNum: peopleLimitOf(room),
         ...(people.length > 0 && {
           onlinePeopleNum: people.length,
           topPeopleList: people.slice(0, MOST_PEOPLE).map((uid) => {

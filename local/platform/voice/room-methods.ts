@@ -20,6 +20,7 @@ import {
 import { BAD_REQUEST, NOT_ALLOWED, Refusal } from '../envelope'
 import type { Platform } from '../hosts'
 import { findSubChannel, mustView } from '../rights'
+import { peopleLimitOf } from '../sub-channel-settings'
 import { introduce, type Stay } from './rooms'
 import type { VoiceStreams } from './streams'
 
@@ -66,7 +67,7 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
     if (room.type !== SubChannelType.voice) throw new Refusal(BAD_REQUEST, '该子频道不是语音子频道')
     mustView(state, uid, room)
     const others = voiceRooms.peopleIn(room).filter((each) => each !== uid)
-    if (room.maxPeopleNum && others.length >= room.maxPeopleNum) {
+    if (others.length >= peopleLimitOf(room)) {
       throw new Refusal(NOT_ALLOWED, '该语音子频道人数已满')
     }
     return others

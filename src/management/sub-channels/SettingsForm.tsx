@@ -117,7 +117,7 @@ export function SettingsForm(props: SettingsFormProps) {
         <Field name="人数上限">
           <ChannelNumMax
             label="人数上限"
-            defaultValue={values.maxPeopleNum}
+            defaultValue={values.maxPeopleNum || 1}
             onChange={(maxPeopleNum) => onChange({ maxPeopleNum })}
           />
         </Field>

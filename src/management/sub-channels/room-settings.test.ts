@@ -36,6 +36,8 @@ test('what was not changed is sent as it was, but for the own notice switch', ()
     { type: 2, identityGroupList: [] },
   ])
   expect(record).not.toHaveProperty('notifyStatus')
+  // A room without a limit would take one person.
+  expect(record.maxPeopleNum).toBeUndefined()
   expect(toRecord(data, { notifyStatus: 0 })).toHaveProperty('notifyStatus', 0)
   const posts = { ...data, secondChannelType: 2, secondChannelBizType: 8 }
   expect(toRecord(posts, { topics: [{ id: 5, name: '桌游' }] })).toMatchObject({

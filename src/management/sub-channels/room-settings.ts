@@ -109,7 +109,7 @@ const valuesOf = (data: SubChannelSettingData) => ({
   intro: data.secondChannelIntro ?? '',
   groupId: data.groupId,
   password: data.password ?? '',
-  maxPeopleNum: data.maxPeopleNum || 1,
+  maxPeopleNum: data.maxPeopleNum,
   slowSpeedMode: data.slowSpeedMode ?? 0,
   displayType: data.displayType ?? 0,
   roomIds: data.roomIds ?? '',

@@ -34,7 +34,7 @@ export const settingsDots = {
   saved: (
     place: Place,
     { secondChannelType }: { secondChannelType: number },
-    { maxPeopleNum, password }: { maxPeopleNum: number; password: string },
+    { maxPeopleNum = 1, password }: { maxPeopleNum?: number | undefined; password: string },
   ) =>
     settings(place, secondChannelType, 1, {
       _com_num: String(maxPeopleNum),
