@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { openForDebugging, view } from './harness/debug-views'
 import { test } from './harness/test'
 
 const HOME = 6100001
@@ -141,4 +142,24 @@ test('a room that is linked in is renamed where it belongs', async ({ signIn }) 
   await button(page, '保存').click()
   await page.getByText('修改成功').waitFor()
   await row(page, '明室').waitFor()
+})
+
+test('a room of posts gathers what is posted on chosen topics', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await openForDebugging(page, HOME, HALL)
+  await page.locator('#MessageList').waitFor()
+  const openSettings = () => view(page, 'roomSettings', { secondChannelId: 7100013 })
+  const topics = (summary: string) => button(page, `通过话题 ${summary}`)
+  await openSettings()
+  await topics('#桌面晒一晒#').click()
+  const picker = page.getByRole('dialog', { name: '通过话题' })
+  await picker.getByPlaceholder('搜索话题').waitFor()
+  await page.keyboard.type('书架')
+  await picker.getByRole('checkbox', { name: '书架去哪儿' }).click()
+  await picker.getByRole('button', { name: '保存' }).click()
+  await topics('#桌面晒一晒#等 2 个').waitFor()
+  await button(page, '保存').click()
+  await page.getByText('修改成功').waitFor()
+  await openSettings()
+  await topics('#桌面晒一晒#等 2 个').waitFor()
 })

@@ -1,38 +1,17 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { UiohookKey } from '#common/engines/input'
 import { lin } from '../local/platform/seeds/people'
+import { openForDebugging, view } from './harness/debug-views'
 import { test } from './harness/test'
 
 const HOME = 6100001
 const FIRST_TABLE = 7100004
 const WELCOME = 7100026
 
-/** Opens what only the console of a page for debugging opens. */
-async function view(page: Page, name: string, props: object) {
-  await page.waitForFunction(() => '__views' in globalThis)
-  await page.evaluate(
-    ([name, props]) => {
-      const { __views } = globalThis as unknown as {
-        __views: Record<string, (props: object) => void>
-      }
-      __views[name]?.(props)
-    },
-    [name, props] as const,
-  )
-}
-
-async function forDebugging(page: Page, room: number) {
-  await page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${HOME}/${room}?zvdg`)
-  await page.reload()
-}
-
 test('a greeting is written, reviewed and meanwhile left as it is', async ({ signIn }) => {
   const page = await signIn(lin)
-  await forDebugging(page, FIRST_TABLE)
+  await openForDebugging(page, HOME, FIRST_TABLE)
   const open = (secondChannelId: number) =>
     view(page, 'VoideChannelManage', { firstChannelId: HOME, secondChannelId })
   const dialog = page.getByRole('dialog', { name: '语音频道设置' })
@@ -76,7 +55,7 @@ test('a greeting is written, reviewed and meanwhile left as it is', async ({ sig
 
 test('a conversation has a bar of its own, which begins and ends it', async ({ app, signIn }) => {
   const page = await signIn(lin)
-  await forDebugging(page, FIRST_TABLE)
+  await openForDebugging(page, HOME, FIRST_TABLE)
   await view(page, 'voiceActiveBar', { firstChannelId: HOME, secondChannelId: FIRST_TABLE })
   const bar = page.getByRole('region', { name: '语音状态' })
   const button = (name: string) => bar.getByRole('button', { name, exact: true })

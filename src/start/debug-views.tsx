@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
+import { showRoomSettings } from '../channels/rooms/room-dialogs'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { getSingleInstance } from '../services/service-look-up'
 import { getStore } from '../store/app-store'
 
 interface Room {
@@ -34,6 +37,10 @@ const views = {
       </div>
     ))
   },
+  /** Rooms of posts have no row. */
+  roomSettings: ({ secondChannelId }: Room) => showRoomSettings(secondChannelId),
+  postRoomSettings: () =>
+    getSingleInstance(InteractServices).emit('SHOW_DIALOG', 'DIALOG_POST_SUB_CHANNEL_SETTINGS'),
 }
 
 /** Lets the console of a page that was opened for debugging open them by their names. */
