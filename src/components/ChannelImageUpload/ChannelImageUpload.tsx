@@ -72,11 +72,10 @@ export function ChannelImageUpload({
     if (!isWanted()) return
     if (address) onChange(address)
     else notify('error', failure)
+    onUploading?.(false)
     // The picture comes from the server before this one goes.
     await sleep(100)
-    if (!isWanted()) return
-    setUploading(undefined)
-    onUploading?.(false)
+    if (isWanted()) setUploading(undefined)
   }
 
   const choose = () => chooser.current?.click()

@@ -24,6 +24,8 @@ export function MemberSearchEditor(props: MemberSearchEditorProps) {
       ref={ref}
       aria-label={placeholder}
       placeholder={placeholder}
+      // biome-ignore lint/a11y/noAutofocus: few pages of candidates hold who is looked for
+      autoFocus
       onKeyDown={({ key, currentTarget, nativeEvent }) => {
         const { selectionStart, selectionEnd } = currentTarget
         const isAtStart = selectionStart === 0 && selectionEnd === 0

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { RoleGroupType } from '#common/identity-groups'
 import { ChannelRadioGroup } from '../../components/ChannelRadioGroup/ChannelRadioGroup'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
@@ -23,6 +24,7 @@ interface AccessFieldProps {
 export function AccessField(props: AccessFieldProps) {
   const { name, restricted = '身份组用户', access, groups, roomName, disabled, onChange } = props
   const isRestricted = groups.length > 0
+  const [isChosen, setChosen] = useState(false)
   return (
     <Field name={name}>
       <ChannelRadioGroup
@@ -33,7 +35,10 @@ export function AccessField(props: AccessFieldProps) {
         ]}
         value={Number(isRestricted)}
         disabled={disabled}
-        onChange={(chosen) => onChange(chosen === 0 ? [] : withFixed(access, access.selected))}
+        onChange={(chosen) => {
+          setChosen(true)
+          onChange(chosen === 0 ? [] : withFixed(access, access.selected))
+        }}
       />
       {isRestricted && (
         <IdentityGroupCheckList
@@ -41,6 +46,7 @@ export function AccessField(props: AccessFieldProps) {
           checkedList={groups}
           roomName={roomName}
           disabled={disabled}
+          comesIntoView={isChosen}
           onChange={onChange}
         />
       )}
@@ -53,17 +59,17 @@ interface IdentityGroupCheckListProps {
   checkedList: readonly string[]
   roomName: string
   disabled: boolean
+  /** What comes into being below the edge would not be noticed. */
+  comesIntoView: boolean
   onChange: (checkedList: string[]) => void
 }
 
+const bringIntoView = (list: HTMLElement | null) => list?.scrollIntoView({ block: 'nearest' })
+
 function IdentityGroupCheckList(props: IdentityGroupCheckListProps) {
-  const { arrayList, checkedList, roomName, disabled, onChange } = props
+  const { arrayList, checkedList, roomName, disabled, comesIntoView, onChange } = props
   return (
-    <fieldset
-      // What comes into being below the edge would not be noticed.
-      ref={(list) => list?.scrollIntoView({ block: 'nearest' })}
-      className={styles.groups}
-    >
+    <fieldset ref={comesIntoView ? bringIntoView : undefined} className={styles.groups}>
       <legend>身份组</legend>
       {arrayList.map(({ identityGroupId: id, identityGroupName, identityGroupType, noEdit }) => {
         const others = checkedList.filter((each) => each !== id)

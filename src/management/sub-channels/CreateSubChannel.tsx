@@ -91,6 +91,8 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
     <Dialog
       open
       width={628}
+      // The tabs stay in their place, however much each has.
+      height={720}
       title="创建子频道"
       contentNoPadding
       hasFooterLine
@@ -122,6 +124,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
             <RoomName
               defaultValue={room.name}
               placeholder="请输入子频道名称"
+              autoFocus
               onChange={(name) => change({ name })}
             />
           </Field>
