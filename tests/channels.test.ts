@@ -42,8 +42,6 @@ test('a visitor looks around and joins at once', async ({ page, platform }) => {
 
 test('a channel that can’t be shown says why', async ({ page, platform }) => {
   const rooms = '/japi/channel/pc/v3/second/secondChannelList?'
-  await go(page, '9999999')
-  await page.getByRole('main').getByText('频道不存在').waitFor()
   await platform.control.failWithError('/japi/channel/pc/first/defaultSecondChannel', 500, '')
   await platform.control.failWithError(rooms, 500, '系统繁忙', 2)
   const answer = await platform.control.hold(rooms)
@@ -51,6 +49,8 @@ test('a channel that can’t be shown says why', async ({ page, platform }) => {
   await page.getByRole('main').getByText('加载中...').waitFor()
   await answer()
   await page.getByRole('main').getByText('系统繁忙').waitFor()
+  await go(page, '9999999')
+  await page.getByRole('main').getByText('频道不存在').waitFor()
 })
 
 test('some channels want a reason, others an answer', async ({ page }) => {
