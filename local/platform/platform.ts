@@ -12,6 +12,7 @@ import { addresses } from './features/addresses'
 import { applications } from './features/applications'
 import { blacklist } from './features/blacklist'
 import { captcha } from './features/captcha'
+import { channelHeat } from './features/channel-heat'
 import { channelLists } from './features/channel-lists'
 import { channelNames } from './features/channel-names'
 import { channelNicknames } from './features/channel-nicknames'
@@ -53,6 +54,7 @@ import { profile } from './features/profile'
 import { reactions } from './features/reactions'
 import { revoking } from './features/revoking'
 import { robots } from './features/robots'
+import { roomActivities } from './features/room-activities'
 import { roomGroups } from './features/room-groups'
 import { runningClients } from './features/running-clients'
 import { scanSignIn } from './features/scan-sign-in'
@@ -93,6 +95,7 @@ const features: readonly Feature[] = [
   applications,
   blacklist,
   captcha,
+  channelHeat,
   channelLists,
   channelNames,
   channelNicknames,
@@ -133,6 +136,7 @@ const features: readonly Feature[] = [
   reactions,
   revoking,
   robots,
+  roomActivities,
   roomGroups,
   runningClients,
   scanSignIn,

@@ -5,7 +5,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 16
+export const STATE_VERSION = 17
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {
@@ -161,7 +161,17 @@ export interface FirstChannel {
   banEnds?: Record<number, number>
   /** The live room that it belongs to. */
   liveRoom?: LiveRoom
-  heat?: { value: number; description: string }
+  heat?: { value: number; description: string; tasks: HeatTask[] }
+}
+
+/** What gives a channel heat for some days, once there is enough of it. */
+export interface HeatTask {
+  group: string
+  name: string
+  current: number
+  total: number
+  reward: number
+  days: number
 }
 
 /** After a review, or for the right answer. */
@@ -244,6 +254,8 @@ export interface SubChannel {
   /** Who is there without a microphone, and who of them would like to have one, the first one first. */
   listenerUids?: number[]
   applicantUids?: number[]
+  /** What its members may do there beside writing, by the names that clients know. */
+  activities?: string[]
   /** What clients show beside its name: to-dos, gifts, lotteries, streams. */
   extras?: Record<string, unknown>
 }

@@ -1,11 +1,21 @@
 import type {} from '../services/dialog-bus/events'
 
+/** What the page of team-ups is opened for: the room's, or one that stands already. */
+export const Scene = { scene1305: 1, scene1126: 2 } as const
+
+export interface TeamPlayRequest {
+  scene: (typeof Scene)[keyof typeof Scene]
+  /** Of the team-up that stands already. */
+  currOwnerUid?: string | number
+  schemeId?: string | number
+}
+
 declare module '../services/dialog-bus/events' {
   interface InteractEvents {
     CLICK_PUBLISH_LOTTERY: 'DIALOG_PUBLISH_LOTTERY'
     CLICK_LOTTERY_HISTORY: 'DIALOG_LOTTERY_HISTORY'
     CLICK_IFRAME_POP: { url: string; title?: string }
-    DRIVE_BLACK_POP: { scene: number }
+    DRIVE_BLACK_POP: TeamPlayRequest
     TASK_HOT_POP: { dialogName: 'DIALOG_TASK_HOT' }
     GUILD_AUCTION_POP: 'DIALOG_GUILD_AUCTION'
 

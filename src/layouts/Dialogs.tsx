@@ -1,6 +1,10 @@
 import { Children, type ReactNode, useEffect } from 'react'
+import { ChannelHotModal } from '../activities/ChannelHotModal'
 import { CommonIframeWrapper } from '../activities/CommonIframeWrapper'
+import { InfoCollectionIframe } from '../activities/InfoCollectionIframe'
 import { ModalPublishLottery } from '../activities/lotteries/ModalPublishLottery'
+import { ModalGuildAuction } from '../activities/ModalGuildAuction'
+import { TeamPlayPanelPop } from '../activities/TeamPlayPanelPop'
 import { ToDoDialogs } from '../activities/to-do/ToDoDialogs'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { notify } from '../components/ToastHost/notify'
@@ -58,6 +62,10 @@ export function Dialogs() {
       <ForbidVoiceHost />
       <ModalMuteConfirm />
       <CommonIframeWrapper />
+      <TeamPlayPanelPop />
+      <ChannelHotModal />
+      <ModalGuildAuction />
+      <InfoCollectionIframe />
       <ModalPublishLottery />
       <MoreOperationPanel />
       <EmojiReactionFloatPanel />

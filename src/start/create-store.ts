@@ -5,6 +5,7 @@ import {
   type ThunkDispatch,
   type UnknownAction,
 } from '@reduxjs/toolkit'
+import { pipRightOperatesSlice } from '../activities/pip-right-operates'
 import { channelSlice } from '../channels/entering/visited-channel'
 import { firstChannelsSlice } from '../channels/first-channels'
 import {
@@ -47,7 +48,6 @@ import { PageDatabase } from '../store/page-database'
 import { perUser } from '../store/per-user'
 import { restorable } from '../store/restored'
 import { type KeptSlice, SliceKeeper } from '../store/slice-keeper'
-import { pipRightOperatesSlice } from '../voice/pip-right-operates'
 import { soundMigrations, soundSlice } from '../voice/sound'
 import { userVolumeSlice } from '../voice/user-volumes'
 import { voiceChannelControlPanelSlice } from '../voice/voice-connection'

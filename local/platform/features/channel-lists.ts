@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import * as v from 'valibot'
 import { SubChannelType } from '#common/channel-kinds'
 import { signedInCaller } from '../callers'
@@ -64,7 +65,7 @@ export const channelLists: Feature = {
           chat.presence.has(Number(uid)),
         ).length,
         totalFansNum: Object.keys(state.members[id] ?? {}).length,
-        ...(heat && { heat }),
+        ...(heat && { heat: pick(heat, ['value', 'description']) }),
       }
     }
 

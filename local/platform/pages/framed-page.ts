@@ -4,7 +4,7 @@ import { sendPage } from './page'
 /** Who looks at such a page, asked with the token from its address. */
 export const VIEWER_PATH = '/topic/viewer'
 
-interface FramedPage {
+export interface FramedPage {
   title: string
   /** What the page tells the window around it as soon as it stands. */
   greeting?: object
@@ -21,8 +21,8 @@ export function sendFramedPage(reply: FastifyReply, page: FramedPage): FastifyRe
   const buttons = Object.keys(messages).map((label) => `<button type="button">${label}</button>`)
   const content = `
   <p id="viewer">正在打开…</p>
-  <ol id="heard"></ol>
   <div id="buttons" hidden>${buttons.join('')}</div>
+  <ol id="heard"></ol>
   <script>
     const greeting = ${inScript(greeting ?? null)}
     const messages = ${inScript(Object.values(messages))}
@@ -39,10 +39,16 @@ const script = `
     const fields = [location.search, location.hash].map((part) => part.replace(/^[^?]*\\?/, ''))
     const token = new URLSearchParams(fields.join('&')).get('token')
 
+    let rooms = {}
+
+    const describe = (value, name) =>
+      value && typeof value === 'object'
+        ? Object.entries(value).flatMap(([key, part]) => describe(part, key))
+        : [name + '：' + (name === 'secondChannelId' ? rooms[value] + ' ' : '') + value]
     addEventListener('message', ({ source, data }) => {
       if (source !== parent) return
       const line = document.createElement('li')
-      line.textContent = JSON.stringify(data, null, 1).replace(/[{}"]/g, '')
+      line.textContent = describe(data, '').join('，')
       find('heard').prepend(line)
     })
     for (const [index, button] of find('buttons').childNodes.entries()) {
@@ -53,6 +59,7 @@ const script = `
       const answer = await fetch('${VIEWER_PATH}', { headers: { token } })
       const { error, msg, data } = await answer.json()
       if (error) throw new Error(msg)
+      rooms = data.rooms
       return data.nickname
     }
     nameViewer().then(

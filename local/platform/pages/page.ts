@@ -11,7 +11,7 @@ const style = `
   h1 { margin: 0 0 8px; font-size: 20px; }
   p { margin: 0 0 12px; color: #b0b6c0; }
   p:last-child { margin: 0; }
-  li { white-space: pre-wrap; overflow-wrap: anywhere; }
+  li { overflow-wrap: anywhere; }
   label { display: flex; align-items: center; gap: 12px; margin: 0 -8px; padding: 8px;
     border-radius: 6px; cursor: pointer; }
   label:hover { background: rgb(255 255 255 / 6%); }

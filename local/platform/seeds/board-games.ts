@@ -22,7 +22,7 @@ export function boardGames(community: Community): void {
     新人必看: [{ id: 7100001, name: '公告栏' }],
     日常: [
       { id: 7100002, name: '闲聊大厅' },
-      { id: 7100003, name: '约局' },
+      { id: 7100003, name: '约局', activities: ['instant_play', 'auction', 'gameExchange'] },
       { id: 7100006, name: '管理室' },
     ],
     语音房: [

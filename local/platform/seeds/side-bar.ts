@@ -65,7 +65,14 @@ export function sideBar(community: Community): void {
   for (const group of groups) {
     if (group.name === '往期活动') group.type = SubChannelGroupType.archive
   }
-  channel.heat = { value: 3280, description: '本周热度' }
+  const week = { group: '本周任务', days: 7 }
+  const tasks = [
+    { ...week, name: '20人在频道里发言', current: 20, total: 20, reward: 300 },
+    { ...week, name: '开一场抽奖', current: 1, total: 1, reward: 180 },
+    { ...week, name: '三个晚上有人开语音', current: 2, total: 3, reward: 500 },
+    { group: '长期任务', days: 30, name: '频道满100人', current: 36, total: 100, reward: 1000 },
+  ]
+  channel.heat = { value: 3280, description: '本周热度', tasks }
   const players = Object.keys(state.members[HOME] ?? {}).map(Number)
   talkIn(7100004, [xia, ye])
   talkIn(7100005, players.slice(-9))

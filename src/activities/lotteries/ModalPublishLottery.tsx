@@ -11,7 +11,7 @@ import { IconButton } from '../../components/IconButton/IconButton'
 import { SwitchRow } from '../../components/SettingRow/SettingRow'
 import { notify } from '../../components/ToastHost/notify'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
-import { useAppSelector } from '../../store/app-hooks'
+import { usePipRightOperates } from '../pip-right-operates'
 import { describeRoom } from './describe-room'
 import { LotteryHistoryList } from './LotteryHistoryList'
 import { LotteryPrizeEditor } from './LotteryPrizeEditor'
@@ -46,9 +46,7 @@ function PublishLottery({ close }: { close: () => void }) {
   const [isInHistory, setInHistory] = useState(false)
   const [isPublishing, setPublishing] = useState(false)
   const isOpen = useRef(true)
-  const offersForms = useAppSelector(({ pipRightOperates }) =>
-    pipRightOperates.switchs.some((activity) => Object(activity).bizKey === 'survey'),
-  )
+  const offersForms = usePipRightOperates('switchs').some(({ bizKey }) => bizKey === 'survey')
   useEffect(() => {
     isOpen.current = true
     dot.view('11010220200H', describeRoom(room))

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
-import { showPublishLottery } from '../../activities/lotteries/show-publish-lottery'
+import { isVoiceType } from '#common/channel-kinds'
+import { useRoomActivities } from '../../activities/useRoomActivities'
+import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { notify } from '../../components/ToastHost/notify'
 import { MSG_TYPE } from '../../im/message-kinds'
-import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
 import type { EmojiEntry } from '../../text/emojis'
 import { getUnixTimestamp } from '../../text/times'
@@ -52,9 +53,8 @@ export function InputTools(props: InputToolsProps) {
   useStickerLoading()
   const emojis = useToggle()
   const menu = useToggle()
-  const mayStartLotteries = useAppSelector(
-    ({ permissionReducer }) => permissionReducer.lv2ChannelPermissionData.toDo,
-  )
+  const activities = useRoomActivities(room)
+  const isVoice = isVoiceType(useSecondChannelInfoByID(room.secondChannelId)?.secondChannelType)
 
   const report = (_act_type: string) =>
     reportInput(room, '11010220200C', { _act_type, _refer: '1' })
@@ -132,16 +132,7 @@ export function InputTools(props: InputToolsProps) {
               hint: '图片最大不超过10M,\n视频最大不超过100M',
               onClick: sendFiles,
             },
-            ...(mayStartLotteries
-              ? [
-                  {
-                    key: 'lottery',
-                    label: '抽奖',
-                    icon: 'lottery' as const,
-                    onClick: showPublishLottery,
-                  },
-                ]
-              : []),
+            ...(isVoice ? [] : activities),
           ]}
           onClose={menu.close}
         />

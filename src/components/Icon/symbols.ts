@@ -63,6 +63,7 @@ export const SYMBOLS = {
     '<circle cx="12" cy="8.5" r="3.25"/><path d="M6.5 18.5c.4-3.1 2.4-4.5 5.5-4.5s5.1 1.4 5.5 4.5M5.75 11.4a2.75 2.75 0 0 1 .35-5.3M2.75 16.75c.2-1.45.85-2.4 1.9-2.9M18.25 11.4a2.75 2.75 0 0 0-.35-5.3M21.25 16.75c-.2-1.45-.85-2.4-1.9-2.9"/>',
   'group-user2':
     '<rect x="3" y="3" width="18" height="18" rx="5" fill="currentColor"/><g stroke="var(--text-on-fill)"><circle cx="12" cy="9.75" r="2.5"/><path d="M7.75 16.75c.4-2.2 1.9-3.25 4.25-3.25s3.85 1.05 4.25 3.25"/></g>',
+  gameExchange: '<path d="M4 8.5h14.5m-4-4 4 4-4 4M20 15.5H5.5m4-4-4 4 4 4"/>',
   gt: '<path d="m10 7.5 4.5 4.5-4.5 4.5"/>',
   'hang-up':
     '<path d="M4.1 14.9c-1-.95-1.1-2.4-.1-3.3 4.5-3.9 11.5-3.9 16 0 1 .9.9 2.35-.1 3.3l-1 .95c-.5.5-1.3.55-1.9.15l-1.8-1.2c-.55-.4-.8-1.05-.65-1.7l.2-.85a9.3 9.3 0 0 0-5.5 0l.2.85c.15.65-.1 1.3-.65 1.7L7 16c-.6.4-1.4.35-1.9-.15Z"/>',
@@ -86,6 +87,8 @@ export const SYMBOLS = {
   'input-add': '<circle cx="12" cy="12" r="8.5"/><path d="M12 8.25v7.5M8.25 12h7.5"/>',
   join_setting:
     '<path d="M13.5 3.75h3.75a3 3 0 0 1 3 3v10.5a3 3 0 0 1-3 3H13.5M3.5 12h10.75m-4-4 4 4-4 4"/>',
+  instant_play:
+    '<path d="M8 7h8a5.5 5.5 0 0 1 5.4 6.5l-.5 2.8a2.4 2.4 0 0 1-4.2 1.1L15 15.5H9l-1.7 1.9a2.4 2.4 0 0 1-4.2-1.1l-.5-2.8A5.5 5.5 0 0 1 8 7Z"/><path d="M8.5 9.75v3M7 11.25h3"/><path d="M15.25 12.25h.01M17 10.25h.01" stroke-width="2.5"/>',
   loading: '<path d="M12 3.5a8.5 8.5 0 1 1-8.5 8.5"/>',
   local:
     '<circle cx="12" cy="12" r="8.5"/><path d="M8.25 14a4.4 4.4 0 0 0 7.5 0"/><path d="M9.1 9.75h.01M14.9 9.75h.01" stroke-width="2.5"/>',
@@ -137,6 +140,8 @@ export const SYMBOLS = {
   temp_selected:
     '<circle cx="12" cy="12" r="9" fill="currentColor"/><path d="m8 12.25 2.85 2.85 5.4-5.7" stroke="var(--text-on-fill)" stroke-width="2"/>',
   temp_unselected: '<circle cx="12" cy="12" r="8.5"/>',
+  survey:
+    '<rect x="4.5" y="4.5" width="15" height="16" rx="3"/><path d="M9 3v3M15 3v3M8.5 11h7M8.5 15.5h4.5"/>',
   tips: '<circle cx="12" cy="12" r="8.5"/><path d="M12 11.25V16"/><path d="M12 8h.01" stroke-width="2.5"/>',
   'toast-close': '<path d="m7 7 10 10M17 7 7 17"/>',
   'toast-hint':

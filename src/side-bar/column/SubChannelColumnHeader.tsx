@@ -81,12 +81,18 @@ function Welcome() {
 
 function HeatStrip() {
   const { heat } = useCurrentFirstChannelInfo()
+  const bus = useService(InteractServices)
   if (!heat) return null
   return (
-    <p className={styles.heat}>
+    <button
+      type="button"
+      className={styles.heat}
+      onClick={() => bus.emit('TASK_HOT_POP', { dialogName: 'DIALOG_TASK_HOT' })}
+    >
       <Icon type="fire" size={14} />
       <b>{heat.value || 0}</b>
       <span>{heat.description}</span>
-    </p>
+      <Icon type="arrow-right" size={12} />
+    </button>
   )
 }

@@ -1,0 +1,40 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type RunningPlatform, startPlatform } from '../platform'
+import { lin, visitor, ye } from '../seeds/people'
+import { signedInClient } from '../web-api-client'
+
+const firstChannelId = 6100001
+const HALL = 7100002
+const MEETING = 7100003
+const MANAGERS_ROOM = 7100006
+
+const dataDir = mkdtempSync(join(tmpdir(), 'room-activities-'))
+let platform: RunningPlatform
+
+beforeAll(async () => {
+  platform = await startPlatform({ dataDir })
+})
+afterAll(async () => {
+  await platform.close()
+  rmSync(dataDir, { recursive: true })
+})
+
+test.each([
+  { uid: lin, room: MEETING, open: ['lottery', 'survey', 'instant_play', 'auction'] },
+  { uid: lin, room: HALL, open: ['lottery', 'survey'] },
+  { uid: ye, room: MEETING, open: ['instant_play', 'auction'] },
+  { uid: visitor, room: MEETING, open: [] },
+  { uid: ye, room: MANAGERS_ROOM, open: undefined },
+])('$uid is offered $open in $room', async ({ uid, room: secondChannelId, open }) => {
+  const { http } = await signedInClient(platform.addresses, uid)
+  const params = { firstChannelId, secondChannelId, bizKeys: 'lottery,survey,instant_play,auction' }
+  const { data } = await http.get<Record<string, { open: number }> | null>(
+    '/japi/channel/pc/chat/pipRightCheck',
+    { params },
+  )
+  const offered = data && Object.entries(data).filter(([, check]) => check.open === 1)
+  expect(offered?.map(([name]) => name)).toEqual(open)
+})

@@ -1,0 +1,78 @@
+import {
+  type CSSProperties,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
+import { isOwnAddress } from '#common/webapi/own-hosts'
+import { Icon } from '../components/Icon/Icon'
+import { IconButton } from '../components/IconButton/IconButton'
+import { Spinner } from '../components/Spinner/Spinner'
+import { useOnEscape } from '../components/useOnEscape'
+import { isSameUser, useLoginStore } from '../signin/my-user-info'
+import styles from './ActivityFrameBox.module.css'
+
+interface ActivityFrameBoxProps {
+  frame: RefObject<HTMLIFrameElement | null>
+  url: string
+  title: string
+  /** Size of the box. */
+  style?: CSSProperties | undefined
+  /** Where the page may be higher than the window: the box scrolls. */
+  pageHeight?: number
+  /** Some pages close themselves. */
+  hasCloseButton?: boolean
+  onClose: () => void
+}
+
+/** Pages of others may not hold up the window with questions, save files or lead it elsewhere. */
+const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
+
+/** A web page in a box over the window. A click beside the box closes it. */
+export function ActivityFrameBox(props: ActivityFrameBoxProps) {
+  const { frame, url, title, style, pageHeight, hasCloseButton = true, onClose } = props
+  const isOwn = isOwnAddress(url, hostChannel.environment.config)
+  const uid = useLoginStore('uid')
+  const [viewer] = useState(uid)
+  useOnEscape(onClose)
+  const close = useEffectEvent(onClose)
+  const box = useRef<HTMLDivElement>(null)
+  // Or what is typed would still go into the room.
+  useEffect(() => box.current?.focus(), [])
+  useEffect(() => {
+    // The page may know him.
+    if (!isSameUser(uid, viewer)) close()
+  }, [uid, viewer])
+  return (
+    <div className={styles.cover}>
+      <button type="button" className={styles.around} aria-label="返回频道" onClick={onClose} />
+      <div
+        ref={box}
+        role="dialog"
+        aria-label={title}
+        tabIndex={-1}
+        className={styles.box}
+        style={style}
+      >
+        <div className={styles.loading}>
+          <Spinner />
+        </div>
+        <iframe
+          ref={frame}
+          src={url}
+          sandbox={isOwn ? undefined : FOR_OTHERS}
+          title={title}
+          scrolling="no"
+          style={{ height: pageHeight }}
+        />
+        {hasCloseButton && (
+          <IconButton label="关闭" className={styles.close} onClick={onClose}>
+            <Icon type="close" size={16} />
+          </IconButton>
+        )}
+      </div>
+    </div>
+  )
+}
