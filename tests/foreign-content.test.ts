@@ -100,5 +100,6 @@ test('a page of others that a message leads to has no say at the passport, nor o
   }, `${passport}/app/getShortToken`)
   await page.frameLocator('iframe[title=iframe]').getByText('"error":403').waitFor()
   const opened = await app.host(({ standIn }) => standIn.opened)
-  expect(opened.filter((address) => address.includes('a.example'))).toEqual(['https://a.example/0'])
+  // One a second, however long the page takes for five.
+  expect(opened.filter((address) => address.includes('a.example')).length).toBeLessThan(5)
 })

@@ -58,6 +58,8 @@ test('a robot does what he is told, and opens pages that know their user', async
   await frame.contentFrame().getByText('夜里写诗').waitFor()
   expect(await frame.boundingBox()).toMatchObject({ width: 375, height: 650 })
   await frame.contentFrame().getByRole('button', { name: '关闭' }).click()
+  // What fails is asked for again.
+  await platform.control.failWithStatus(`${COMMANDS}/queryBatch`, 503)
   await write(page, '/')
   await option('外站规则').click()
   await frame.contentFrame().getByText('访客').waitFor()

@@ -12,6 +12,7 @@ const {
   GROUP_TYPE_DIY: custom,
   GROUP_TYPE_NORMAL: normal,
   GROUP_TYPE_BLACK: black,
+  GROUP_TYPE_ROBOT: robot,
 } = RoleGroupType
 
 /** Names go out escaped for HTML, with the apostrophe as clients look for it. */
@@ -21,8 +22,9 @@ const escaped = (text: string) => escapeHtml(text).replaceAll('&#39;', '&#039;')
 export function listGroups(state: State, firstChannelId: number, uid: number) {
   const canManage = manages(state, uid, firstChannelId)
   const isOwner = state.firstChannels[firstChannelId]?.ownerUid === uid
-  const canEditMember = ({ type }: IdentityGroup) =>
-    type === admin ? isOwner : canManage && type !== owner && type !== normal
+  const isFixed = ({ type }: IdentityGroup) => type === owner || type === normal || type === robot
+  const canEditMember = (group: IdentityGroup) =>
+    group.type === admin ? isOwner : canManage && !isFixed(group)
   const groups = highestFirst(groupsOf(state, firstChannelId))
   const admins = groups.filter(({ type }) => type === subChannelAdmin)
   const count = uniq(admins.flatMap((group) => membersOf(state, group))).length

@@ -37,7 +37,8 @@ export class RobotService extends Service {
   showRobotList(secondChannelId: number): void {
     this.#ask(
       () => this.getChannelRobotList({ secondChannelId }),
-      (robotList) => {
+      (answer) => {
+        const robotList = answer.map(withCommands)
         this.dispatch(showRobotListPop({ robotList, secondChannelId }))
         robotDots.listOpened(secondChannelId)
       },
@@ -51,8 +52,7 @@ export class RobotService extends Service {
     this.#ask(
       () => this.getRobotDetail({ secondChannelId, hashUid }),
       (robot) => {
-        const answered = { ...robot, cmdList: robot.cmdList ?? [] }
-        this.dispatch(showRobotPop({ robot: answered, secondChannelId }))
+        this.dispatch(showRobotPop({ robot: withCommands(robot), secondChannelId }))
         robotDots.robotOpened(secondChannelId, robot)
       },
     )
@@ -100,6 +100,9 @@ export class RobotService extends Service {
     this.#endRetries()
   }
 }
+
+/** Whoever has a list, even an empty one, has answered. */
+const withCommands = (robot: Robot): Robot => ({ ...robot, cmdList: robot.cmdList ?? [] })
 
 async function dataOf<Data>(request: Promise<ApiEnvelope<Data>>): Promise<Data | undefined> {
   const reply = await request.catch(() => undefined)
