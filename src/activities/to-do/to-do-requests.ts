@@ -1,5 +1,6 @@
 import { pczvsub } from '../../analytics/pczvsub'
 import { change } from '../../channels/channel-api'
+import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
 
@@ -13,9 +14,9 @@ const FAILURE = { failure: '网络繁忙' }
 
 /** Tells the bar of the room as well. */
 export async function confirmToDo(toDo: ToDoIds): Promise<boolean> {
-  const texts = { ...FAILURE, success: '已完成待办' }
-  const reply = await change<object>('todo/finishTodo', { ...toDo, version: 1 }, texts)
+  const reply = await change<object>('todo/finishTodo', { ...toDo, version: 1 }, FAILURE)
   if (reply?.error !== 0) return false
+  notify('success', reply.msg || '已完成待办')
   const data = { ...reply.data, todoId: toDo.todoId }
   getSingleInstance(InteractServices).emit('UPDATE_ENTRY_STATUS', { type: 'NUM_AND_VISIBLE', data })
   return true
@@ -33,8 +34,10 @@ export async function viewToDo(toDo: ToDoIds): Promise<void> {
 }
 
 export async function endToDo(toDo: ToDoIds): Promise<boolean> {
-  const reply = await change('todo/end', toDo, { ...FAILURE, success: '操作成功' })
-  return reply?.error === 0
+  const reply = await change('todo/end', toDo, FAILURE)
+  if (reply?.error !== 0) return false
+  notify('success', reply.msg || '操作成功')
+  return true
 }
 
 const CLICKED = 1

@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react'
 import { firstValueFrom, type Observable } from 'rxjs'
 import { LotteryStatus } from '#common/lotteries'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { dot } from '../../analytics/dots'
+import { zvsub2 } from '../../analytics/stream-dots'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
 import { downloadExcel } from '../../files/spreadsheets'
 import { operationRequestServices } from '../../im/message-requests'
-import { describePlace } from '../message-dots'
+import { CLICKED, describePlace, SHOWN } from '../message-dots'
 import {
   EmojiModalTab,
   type MessageDialogRequest,
@@ -27,11 +27,10 @@ import { WinnerListContent } from './WinnerListContent'
 const answerOf = <Data,>(reply: Observable<ApiEnvelope<Data>>) =>
   firstValueFrom(reply).catch(() => undefined)
 
-const DOT = '11010220200G'
-
-function placeOf({ ID: id, ...room }: MessageDialogRequest) {
-  const { _zpindao_type: _, ...place } = describePlace({ ...room, id })
-  return place
+/** Tells analytics that the lottery was looked at, or its button clicked. */
+function report({ ID: id, ...room }: MessageDialogRequest, event_id: number) {
+  const { _zpindao_type: _, ...ext } = describePlace({ ...room, id })
+  zvsub2({ action_code: '11010220200G', event_id, type: 1, ext })
 }
 
 /** A lottery as it is now, which the user can join here. */
@@ -43,7 +42,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
     return reply && { ...reply, data: readLottery(reply.data) }
   })
   const [isJoining, setJoining] = useState(false)
-  useEffect(() => dot.expose(DOT, placeOf(request)), [request])
+  useEffect(() => report(request, SHOWN), [request])
   if (!record) {
     return (
       <div className={styles.waiting}>
@@ -54,7 +53,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
 
   const joinState = joinStateOf(record)
   const join = async () => {
-    dot.click(DOT, placeOf(request))
+    report(request, CLICKED)
     if (!joinState?.isOpen || isJoining) return
     setJoining(true)
     const reply = await answerOf(operationRequestServices.joinLottery(names))
