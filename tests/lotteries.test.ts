@@ -47,7 +47,10 @@ test('a member joins a lottery and wins it', async ({ platform, signIn }) => {
   await button(page, '来晚啦，活动已结束').waitFor()
 })
 
-test('a lottery starts once, in the room that it was meant for', async ({
+/** The first that is started after those of the first day. */
+const NEW = 5010
+
+test('a lottery starts once, in the room that it was meant for, and asks its winners for addresses', async ({
   meet,
   platform,
   signIn,
@@ -62,6 +65,7 @@ test('a lottery starts once, in the room that it was meant for', async ({
     const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
     await page.getByRole('textbox', { name: '开奖时间' }).fill(time)
     await page.getByPlaceholder('请输入奖品描述').fill('骰子')
+    await page.getByRole('switch', { name: '开奖后自动收集中奖者收货地址' }).click()
     const release = await platform.control.hold('/japi/channel/pc/channelLottery/initiate')
     await button(page, '发布').dblclick()
     await button(page, '关闭').last().click()
@@ -78,6 +82,11 @@ test('a lottery starts once, in the room that it was meant for', async ({
   expect(await cardOf(page, '十分钟后').count()).toBe(0)
   await go(page, CORNER)
   await cardOf(page, '十分钟后').getByText('进行中').waitFor()
+  await card.getByRole('button', { name: '点击查看' }).click()
+  await button(reader, '参与抽奖').click()
+  await reader.getByText('参与成功').waitFor()
+  await platform.control.drawLottery(NEW)
+  await cardOf(reader, '恭喜以下中奖者：@夜里写诗').getByText('我发起了信息收集').waitFor()
 
   await platform.control.refuseSend(10140, '')
   await publishAndLeave('找人代练')

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useMemo } from 'react'
 import { isOwnAddress } from '#common/webapi/own-hosts'
+import { Icon } from '../../components/Icon/Icon'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { numberOf, textOf } from '../../values/foreign'
@@ -41,6 +42,7 @@ export function FormCard(props: MessageBodyProps) {
       <TextPayloadArray array={list} />
       <button type="button" className={styles.card} onClick={act}>
         <span className={styles.head}>
+          <Icon type="survey" />
           <strong>我发起了信息收集</strong>
           <span className={styles.state} data-open={status === OPEN || undefined}>
             {STATES[status] ?? '已结束'}

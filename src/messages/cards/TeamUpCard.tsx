@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { Icon } from '../../components/Icon/Icon'
 import { getSingleInstance } from '../../services/service-look-up'
 import { numberOf, textOf } from '../../values/foreign'
 import { readCustomData } from '../custom-data'
@@ -28,6 +29,7 @@ export function TeamUpCard({ message }: MessageBodyProps) {
       <TextPayloadArray array={list} />
       <div className={styles.card}>
         <div className={styles.head}>
+          <Icon type="instant_play" />
           <strong>
             我发起了王者峡谷-{textOf(team.teamMemberMaxNum)}人
             {wordOf(TEAM_BATTLE_MAP_TYPE, team.teamBattleMapType)}
