@@ -15,6 +15,9 @@ const {
   GROUP_TYPE_ROBOT: robot,
 } = RoleGroupType
 
+/** Nobody can mention these. */
+const noNames: number[] = [normal, black, robot]
+
 /** Names go out escaped for HTML, with the apostrophe as clients look for it. */
 const escaped = (text: string) => escapeHtml(text).replaceAll('&#39;', '&#039;')
 
@@ -71,7 +74,7 @@ export function describeGroup(state: State, group: IdentityGroup) {
     tagName: escaped(group.tagName),
     showTagName: Number(group.showsTag),
     onlyManageAtStatus: Number(group.isMentionedByManagersOnly),
-    enableIdentityOnlyManageAt: Number(group.type !== normal && group.type !== black),
+    enableIdentityOnlyManageAt: Number(!noNames.includes(group.type)),
     fansAttributeTypes: group.fansAttributes,
     viewedSecondChannelIdList: group.viewedSubChannelIds,
     voicedSecondChannelIdList: voiced,

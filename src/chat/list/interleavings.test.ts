@@ -313,6 +313,7 @@ const actions: ((client: Client, value: number) => void)[] = [
   (client) => client.dispatch({ type: 'latest', isAsked: true }),
   (client, value) => client.dispatch({ type: 'jump', sequence: value * 2 }),
   (client, value) => value % 5 === 0 && client.enter(value),
+  (client) => client.dispatch({ type: 'headers', rules: { robots: ['lin'] } }),
 ]
 
 const runs = fc.array(fc.tuple(fc.nat({ max: actions.length - 1 }), fc.nat({ max: 150 })), {
