@@ -6,6 +6,7 @@ import { useCheckIsLv1Inside, useCheckIsLv1Visitor } from '../channels/me/member
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { Empty } from '../components/Empty/Empty'
 import { Icon } from '../components/Icon/Icon'
+import { Spinner } from '../components/Spinner/Spinner'
 import { MemberList } from '../members/MemberList'
 import { useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
@@ -96,7 +97,8 @@ function PreviewMode({ isEmpty, microStatus }: { isEmpty: boolean; microStatus: 
     ({ voiceCornerMenuStore }) => voiceCornerMenuStore.voiceMode === VoiceMode.team,
   )
   if (hasPeople) return null
-  if (isLoading) return <Empty emptyText="数据加载中..." />
+  if (isLoading)
+    return <Empty className={styles.loading ?? ''} icon={<Spinner />} emptyText="数据加载中..." />
   if (isTeam) return <Empty emptyText={EMPTY_STAGE[microStatus] ?? '当前没人上麦'} />
   return isEmpty && <Empty emptyText="当前没人在语音子频道，快来聊天吧～" />
 }

@@ -25,11 +25,13 @@ interface VoiceItemProps {
 /** Somebody on the stage. */
 export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemProps) {
   const { isJoinedVoiceChannel } = useCurrentVisitChannelID()
-  const isSpeaking = useIsSpeaking(member?.uid ?? 0)
+  const isHeard = useIsSpeaking(member?.uid ?? 0)
   const [volume, setVolume] = useUserVolume(member?.uid)
   if (!member || Number(member.uid) <= 0) return <li className={styles.card} />
   const { hashid = '', nickname, channelNickname, themeColor, identityGroupType = 0 } = member
   const name = channelNickname || nickname
+  // Whoever closes his microphone sees at once that nobody hears him.
+  const isSpeaking = isHeard && (!isSelf || member.voiceStatus === 1)
   const { showAvatar } = toShowInfo({ ...member, hashUid: hashid, uid: Number(member.uid) })
   const role = ROLES[identityGroupType]
   const clicks = memberClicks(hashid, { left: 85, top: 0 })

@@ -66,6 +66,9 @@ function ModeSelector() {
   const dispatch = useAppDispatch()
   const { isJoinedVoiceChannel, room, rights } = useRights()
   const mode = useAppSelector(({ voiceCornerMenuStore }) => voiceCornerMenuStore.voiceMode)
+  const isKnown = useAppSelector(({ voiceContentStore }) =>
+    Boolean(voiceContentStore.channelInfo.secondChannelId),
+  )
   const canChange = isJoinedVoiceChannel && rights.voiceChangeMode
 
   async function choose(next: VoiceMode) {
@@ -82,6 +85,7 @@ function ModeSelector() {
       _q_reason: '1',
     })
   }
+  if (!isKnown) return null
   const tip = { 'data-hint': VoiceModeTipsList[mode], 'data-hint-placement': 'left' }
   if (!canChange) return <span {...tip}>{VoiceModeList[mode]}</span>
   const others = Object.values(VoiceMode).filter((other) => other !== mode)

@@ -18,6 +18,7 @@ vi.mock('../im/tim-services', async () => {
     },
   }
 })
+vi.stubGlobal('window', new EventTarget())
 vi.mock('../analytics/stream-dots', () => ({ zvsub2() {} }))
 vi.mock('../webapi/http', () => ({
   http: { get: async () => undefined },
@@ -78,4 +79,17 @@ test('people come, go and are muted without another request, unless somebody was
   expect(waiting).toEqual([])
   come(6, 9)
   expect(waiting).toHaveLength(1)
+})
+
+test('a list that nobody answers is asked for again until it is there', async () => {
+  vi.useFakeTimers()
+  waiting.length = 0
+  vi.mocked(userHttp.post).mockRejectedValueOnce(new Error('offline'))
+  await list.init(room(53))
+  expect(shown()).toMatchObject({ userList: [], isRequesting: true })
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  await answer(7)
+  expect(shown()).toMatchObject({ userList: [7], isRequesting: false })
+  expect(waiting).toEqual([])
 })

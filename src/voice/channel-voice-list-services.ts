@@ -4,6 +4,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { selectLoginUserId } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
+import { keepTrying } from '../timing/useRetries'
 import { followListNotices } from './list-notices'
 import { isOfRoom, type VoiceNotice } from './room-notices'
 import { type SentPerson, toConnectedUser, toVoiceMember } from './sent-person'
@@ -33,6 +34,8 @@ const NOWHERE: Ids = { firstChannelId: -1, secondChannelId: -1 }
 export class ChannelVoiceListServices extends Service {
   #room = NOWHERE
   #load: Load | undefined
+  /** Goes on as long as nobody answers. */
+  #endRetries: (() => void) | undefined
 
   constructor() {
     super()
@@ -56,15 +59,17 @@ export class ChannelVoiceListServices extends Service {
 
   /** The user opens this room. */
   async init(room: Ids): Promise<void> {
+    this.unmount()
     this.#room = room
-    this.#load = undefined
     this.dispatch(actions.initVoiceDataWithOutTime())
+    this.dispatch(voiceCornerMenuSlice.actions.setVoiceMode(VoiceMode.free))
     await this.getFirstChannelList(true)
   }
 
   unmount(): void {
     this.#room = NOWHERE
     this.#load = undefined
+    this.#stopRetries()
   }
 
   channelFilter = (notice: VoiceNotice): boolean =>
@@ -88,9 +93,19 @@ export class ChannelVoiceListServices extends Service {
     const reply = await requestVoiceInfo(firstChannelId, secondChannelId).catch(() => undefined)
     if (this.#load !== load) return
     this.#load = undefined
-    if (reply?.error === 0) this.#take(reply.data ?? {}, load)
+    if (!reply) {
+      this.#endRetries ??= keepTrying(() => this.getFirstChannelList(true))
+      return
+    }
+    this.#stopRetries()
+    if (reply.error === 0) this.#take(reply.data ?? {}, load)
     this.dispatch(actions.updateVoiceData({ isRequesting: false }))
     if (load.isOutdated) await this.getFirstChannelList(load.withChannelInfo)
+  }
+
+  #stopRetries() {
+    this.#endRetries?.()
+    this.#endRetries = undefined
   }
 
   get stage(): readonly number[] {

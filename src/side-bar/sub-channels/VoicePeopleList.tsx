@@ -70,7 +70,7 @@ function VoiceUserItem({ person }: { person: VoiceUserInfo }) {
   return (
     <li
       className={styles.person}
-      data-speaking={isSpeaking}
+      data-speaking={isSpeaking && !isVoiceMuted}
       {...(hashid && { onContextMenu: memberClicks(hashid).onContextMenu })}
     >
       <Image src={headUrl} className={styles.avatar} />
