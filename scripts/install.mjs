@@ -70,7 +70,7 @@ export function prepareShell() {
 
 const hasDisplay = () => Boolean(process.env.DISPLAY)
 
-/** Installs Chromium, fonts and, for a display, what moves windows on it. */
+/** Installs Chromium, fonts and, for a display, what moves windows on it and takes its picture. */
 export function installSystemPackages() {
   const languages = spawnSync('fc-list', [':', 'lang'], { encoding: 'utf8' }).stdout ?? ''
   const fonts = [
@@ -82,6 +82,7 @@ export function installSystemPackages() {
     !findChromium() && 'chromium',
     hasDisplay() && !findProgram('xdotool') && 'xdotool',
     hasDisplay() && !findProgram('wmctrl') && 'wmctrl',
+    hasDisplay() && !findProgram('import') && 'imagemagick',
   ]
   const missing = [...programs, ...fonts].filter((name) => typeof name === 'string')
   if (missing.length === 0 || installWithApt(missing)) return

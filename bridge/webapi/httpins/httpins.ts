@@ -40,14 +40,16 @@ async function send(given: HttpRequestConfig): Promise<HttpResponse> {
   throwIfCancellationRequested(config)
   normalizeHeaderName(config.headers, 'Content-Type')
   const data = config.transformRequest?.(config.data, config.headers) ?? config.data
-  const response = await adapter({ ...config, data })
-  throwIfCancellationRequested(config)
-  const { transformResponse = (data) => data } = config
+  let response: HttpResponse | undefined
   try {
+    response = await adapter({ ...config, data })
+    throwIfCancellationRequested(config)
+    const { transformResponse = (data) => data } = config
     return { ...response, data: transformResponse(response.data, config) }
   } catch (error) {
-    const { request } = response
-    throw HttpError.from({ error: error as Error, config, request, response })
+    if (error instanceof HttpError) throw error
+    const received = response && { request: response.request, response }
+    throw HttpError.from({ error: error as Error, config, ...received })
   }
 }
 
