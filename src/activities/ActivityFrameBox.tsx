@@ -12,6 +12,7 @@ import { IconButton } from '../components/IconButton/IconButton'
 import { Spinner } from '../components/Spinner/Spinner'
 import { useOnEscape } from '../components/useOnEscape'
 import { isSameUser, useLoginStore } from '../signin/my-user-info'
+import { useRetries } from '../timing/useRetries'
 import styles from './ActivityFrameBox.module.css'
 
 interface ActivityFrameBoxProps {
@@ -34,13 +35,20 @@ const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
 export function ActivityFrameBox(props: ActivityFrameBoxProps) {
   const { frame, url, title, style, pageHeight, hasCloseButton = true, onClose } = props
   const isOwn = isOwnAddress(url, hostChannel.environment.config)
+  const isReached = useIsReached(url)
   const uid = useLoginStore('uid')
   const [viewer] = useState(uid)
   useOnEscape(onClose)
   const close = useEffectEvent(onClose)
   const box = useRef<HTMLDivElement>(null)
-  // Or what is typed would still go into the room.
-  useEffect(() => box.current?.focus(), [])
+  useEffect(() => {
+    // Or what is typed would still go into the room.
+    const before = document.activeElement
+    box.current?.focus()
+    return () => {
+      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+    }
+  }, [])
   useEffect(() => {
     // The page may know him.
     if (!isSameUser(uid, viewer)) close()
@@ -56,17 +64,17 @@ export function ActivityFrameBox(props: ActivityFrameBoxProps) {
         className={styles.box}
         style={style}
       >
-        <div className={styles.loading}>
-          <Spinner />
-        </div>
-        <iframe
-          ref={frame}
-          src={url}
-          sandbox={isOwn ? undefined : FOR_OTHERS}
-          title={title}
-          scrolling="no"
-          style={{ height: pageHeight }}
-        />
+        <div className={styles.waiting}>{isReached ? <Spinner /> : '网络异常，请稍后再试'}</div>
+        {isReached && (
+          <iframe
+            ref={frame}
+            src={url}
+            sandbox={isOwn ? undefined : FOR_OTHERS}
+            title={title}
+            scrolling="no"
+            style={{ height: pageHeight }}
+          />
+        )}
         {hasCloseButton && (
           <IconButton label="关闭" className={styles.close} onClick={onClose}>
             <Icon type="close" size={16} />
@@ -75,4 +83,17 @@ export function ActivityFrameBox(props: ActivityFrameBoxProps) {
       </div>
     </div>
   )
+}
+
+/** A frame doesn't tell whether its page has loaded. Once that stands there, it looks after itself. */
+function useIsReached(url: string): boolean {
+  const [isReached, setReached] = useState(true)
+  const look = async () => {
+    const site = fetch(new URL(url).origin, { method: 'HEAD', mode: 'no-cors' })
+    setReached(await site.then(Boolean, () => false))
+  }
+  const begin = useEffectEvent(look)
+  useEffect(() => void begin(), [])
+  useRetries(!isReached, look)
+  return isReached
 }
