@@ -7,8 +7,10 @@ export function useInView<Element extends HTMLElement>() {
   useEffect(() => {
     if (!element) return
     // A busy page hears of several changes at once, the newest last.
-    const observer = new IntersectionObserver((changes) =>
-      setInView(Boolean(changes.at(-1)?.isIntersecting)),
+    const observer = new IntersectionObserver(
+      (changes) => setInView(Boolean(changes.at(-1)?.isIntersecting)),
+      // The end of a list may lie a fraction of a pixel below what can be seen of it.
+      { scrollMargin: '1px' },
     )
     observer.observe(element)
     return () => {

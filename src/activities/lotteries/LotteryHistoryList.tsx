@@ -11,6 +11,7 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
+import { useInView } from '../../components/useInView'
 import { operationRequestServices } from '../../im/message-requests'
 import { LotteryBox } from '../../messages/lotteries/LotteryBox'
 import { LotteryDesc } from '../../messages/lotteries/LotteryDesc'
@@ -57,9 +58,10 @@ export function LotteryHistoryList({ room }: { room: Place }) {
   })
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => dot.view('11010220200I', describeRoom(room)), [room])
+  const [bottom, isAtBottom] = useInView<HTMLDivElement>()
   useEffect(() => {
-    if (isWhole && list.current?.scrollTop) notify('info', '没有更多了～')
-  }, [isWhole])
+    if (isWhole && isAtBottom && list.current?.scrollTop) notify('info', '没有更多了～')
+  }, [isWhole, isAtBottom])
   return (
     <div ref={list} className={styles.history}>
       {rows.map((entry) => (
@@ -73,6 +75,7 @@ export function LotteryHistoryList({ room }: { room: Place }) {
           <Spinner />
         </div>
       )}
+      <div ref={bottom} />
     </div>
   )
 }

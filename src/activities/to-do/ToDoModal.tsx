@@ -40,8 +40,10 @@ export function ToDoModal({ toDo, onClose }: ToDoModalProps) {
   const confirm = () => {
     reportToDo(toDo, 'confirm')
     confirmOnce(async () => {
-      if (!(await confirmToDo(toDo))) return
-      getSingleInstance(StreamServices).getStream('UPDATE_TODO_USER_LIST').next()
+      if (await confirmToDo(toDo)) {
+        getSingleInstance(StreamServices).getStream('UPDATE_TODO_USER_LIST').next()
+      }
+      // It may have ended meanwhile.
       await reload()
     })
   }
@@ -61,7 +63,7 @@ export function ToDoModal({ toDo, onClose }: ToDoModalProps) {
   return (
     <Dialog open model={false} width={480} title="待办" showFooter={false} onClose={onClose}>
       <div className={styles.message}>
-        {detail ? <SourceMessage toDo={toDo} sequence={detail.seqId} /> : <Spinner />}
+        {detail ? <SourceMessage toDo={toDo} sequence={detail.seqId} /> : <Waiting />}
       </div>
       <button type="button" className={styles.source} onClick={showInList}>
         查看原消息
@@ -72,10 +74,16 @@ export function ToDoModal({ toDo, onClose }: ToDoModalProps) {
   )
 }
 
+const Waiting = () => (
+  <div className={styles.empty}>
+    <Spinner />
+  </div>
+)
+
 function SourceMessage({ toDo, sequence }: { toDo: ToDoIds; sequence: number }) {
   const isInside = useCheckIsLv1Inside()
   const message = useMessage(sequence)
-  if (!message) return <Spinner />
+  if (!message) return <Waiting />
   if (message.isRevoked) return <p className={styles.empty}>该消息已被撤回，暂不可查看</p>
   return (
     <MessageContainer
