@@ -333,12 +333,16 @@ export class TimHandleServices extends Service implements NoticeActions {
         groupSlice.actions.removeSecondChannelFromGroup({ firstChannelID, secondChannelID: id }),
       )
     }
-    if (delIDs.includes(open.secondChannelId)) {
+    const isOpen = (id: number) => id === open.secondChannelId
+    const forget = (delIDs: number[]) =>
+      this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs }))
+    if (delIDs.some(isOpen)) {
       const leave = () =>
         this.#streams.getStream('EXIT_SUB_CHANNEL_HANDLE').next(open.firstChannelId)
-      explainDeletion(open.secondChannelId, leave)
+      // Behind the notice the room stays what it is.
+      explainDeletion(open.secondChannelId, leave).then(() => forget(delIDs.filter(isOpen)))
     }
-    this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs }))
+    forget(delIDs.filter((id) => !isOpen(id)))
   }
 
   #isAbout(

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { firstValueFrom } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { readPlace } from '../../channels/entering/place'
 import { PermissionServices } from '../../channels/me/permission-services'
 import { configSlice } from '../../channels/notify/channel-config'
 import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
@@ -90,6 +91,10 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
         dispatch(updateSecondChannelNotifyStatus({ sid: subChannelID, status: edits.notifyStatus }))
       }
       streams.getStream('UPDATE_ALL').next()
+      const listsOthers = edits.roomIds !== undefined || edits.cate2Id !== undefined
+      if (listsOthers && readPlace().secondChannelId === subChannelID) {
+        streams.getStream('RELOAD_CHANNEL').next(readPlace())
+      }
       settingsDots.slowModeSaved(place, edits.slowModeIndex ?? 0)
       if (!getSignal().aborted) onClose()
     })
