@@ -27,7 +27,8 @@ const MOST_PEOPLE = 99
 const DAY = 24 * 60 * 60 * 1000
 const LONGEST_TOP = 30 * DAY
 
-const { GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN } = RoleGroupType
+const { GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN, GROUP_TYPE_ROBOT } = RoleGroupType
+const FIXED: number[] = [GROUP_TYPE_OWNER, GROUP_TYPE_ADMIN, GROUP_TYPE_SUB_ADMIN, GROUP_TYPE_ROBOT]
 const { GROUP_TYPE_NORMAL, GROUP_TYPE_BLACK } = RoleGroupType
 
 const rights: [type: number, right: Right][] = [
@@ -71,9 +72,8 @@ export const rightLists = (state: State, subChannel: SubChannel) =>
     identityGroupList: groupsWithRight(state, subChannel, right).map(({ id }) => String(id)),
   }))
 
-/** Those who manage the sub-channel keep every right in it. */
-const isFixed = ({ type }: IdentityGroup) =>
-  type === GROUP_TYPE_OWNER || type === GROUP_TYPE_ADMIN || type === GROUP_TYPE_SUB_ADMIN
+/** Those who manage the sub-channel, and its robots, keep every right in it. */
+const isFixed = ({ type }: IdentityGroup) => FIXED.includes(type)
 
 /** A right with all groups that it can be limited to. */
 export function describeRight(state: State, subChannel: SubChannel, right: Right) {
