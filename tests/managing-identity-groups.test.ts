@@ -128,7 +128,7 @@ test('a group by fans attributes fills itself', async ({ signIn }) => {
   await page.locator('#MessageList').waitFor()
   const { dialog } = await manageGroups(page)
   await dialog.getByRole('button', { name: /按粉丝属性创建/ }).click()
-  await dialog.getByRole('button', { name: '添加成员' }).click()
+  await dialog.getByRole('button', { name: '添加成员', exact: true }).click()
   const conditions = page.getByRole('dialog').last()
   await conditions.getByRole('checkbox', { name: /粉丝牌等级/ }).click()
   await conditions.getByRole('textbox').fill('51')

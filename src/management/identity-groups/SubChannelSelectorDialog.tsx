@@ -11,6 +11,7 @@ import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useLoaded } from '../../channels/useLoaded'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
+import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { descaledChar } from '../../text/entities'
@@ -57,25 +58,25 @@ export function SubChannelSelectorDialog(props: SubChannelSelectorDialogProps) {
     if (ids.length === 0) return
     // Others may have changed the list meanwhile.
     const address = { firstChannelId, identityGroupId }
-    const newest = (
-      await replyOf(identities.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
-    )?.data
-    const list = !newest
-      ? saved
-      : isOfView
-        ? newest.viewedSecondChannelIdList.map(Number)
-        : spokenRooms(newest)
+    const reply = await replyOf(identities.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    if (!reply?.data) {
+      notify('info', reply?.msg || '网络繁忙')
+      return
+    }
+    const list = isOfView
+      ? reply.data.viewedSecondChannelIdList.map(Number)
+      : spokenRooms(reply.data)
     const secondChannelIdList = union(
       without(list, ...ids),
       ids.filter((id) => changes[id]),
     )
     const rooms = { ...address, secondChannelIdList }
-    const reply = await replyOf(
+    const saving = await replyOf(
       isOfView
         ? identities.modifyIdentityGroupViewPermissionSubChannels(rooms)
         : identities.modifyIdentityGroupVoicePermissionSubChannels(rooms),
     )
-    if (Number(reply?.error) === 0) bus.emit('DIALOG_SELECT_SUBCHANNEL_CHANGE')
+    if (Number(saving?.error) === 0) bus.emit('DIALOG_SELECT_SUBCHANNEL_CHANGE')
   }
   return (
     <Dialog
