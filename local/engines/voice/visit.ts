@@ -210,7 +210,8 @@ export class Visit implements Omit<Orders, 'init'> {
     })
     client.on('send-delay', ({ send_rtt }) => {
       if (!this.#isJoined) return
-      this.#delays[this.#params.uid] = send_rtt
+      // The first comes before anything was measured.
+      if (send_rtt >= 0) this.#delays[this.#params.uid] = send_rtt
       tell('onRemoteNetDelay', this.#delays)
       this.#tellLoss()
     })
