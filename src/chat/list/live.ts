@@ -148,10 +148,13 @@ export function remove(room: Room, id: string, isRecalculated = true): Room {
   const unsent = room.unsent.filter(({ message }) => message.ID !== id)
   if (place < 0) return { ...room, unsent }
   const rest = without(room, id)
-  if (isRecalculated) return withNewHeaders({ ...room, unsent }, rest)
+  // Without its newest message the list still ends where the room does.
+  const newest = reachesEnd(room) ? lastSequence(rest) : room.newest
+  const left = { ...room, unsent, newest }
+  if (isRecalculated) return withNewHeaders(left, rest)
   const next = rest[place]
   return withList(
-    { ...room, unsent },
+    left,
     next ? rest.with(place, { ...next, hasUserInfo: true, firstMergeTime: next.time }) : rest,
   )
 }

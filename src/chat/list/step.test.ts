@@ -171,6 +171,9 @@ test("the server's lottery card takes the place of the draft", () => {
   expect(drafted.rows.map(({ ID }) => ID)).toEqual(['id-1', 'id-2', 'draft'])
   const room = play(drafted, { type: 'live', messages: [text(3, card)] }, flush)
   expect(room.rows.map(({ ID }) => ID)).toEqual(['id-1', 'id-2', 'id-3'])
+  const again = play(room, { type: 'live', messages: [text(4, card)] }, flush)
+  expect(again).toMatchObject({ unread: 0, loads: {} })
+  expect(sequences(again)).toEqual([1, 2, 4])
 })
 
 test("a link's card waits for its message, also for the user's own", () => {
