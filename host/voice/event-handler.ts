@@ -104,6 +104,8 @@ export class RtcEngineEventHandler implements VoiceEventHandler {
 
   on_mute_audio_resp(isMute: boolean, state: number, msg: string) {
     voiceLog.info('on_mute_audio_resp', isMute, state, msg)
+    // It was opened before the service was asked, and nobody would hear it.
+    if (!isMute && state !== 0) this.#connection.engine.muteLocalAudioStream(true)
     this.#connection.emitEvent('on_mute_audio_resp', { isMute, state, msg })
   }
 

@@ -150,6 +150,10 @@ test('a connection from its beginning until nothing is left of it', async () => 
     [1, 'UnMuteStream', 7100004n, 1001n, 0],
     [1, 'UnMuteStream', 7100004n, 1001n, 0],
   ])
+  handler().on_mute_audio_resp(false, 0, '')
+  expect(wasAsked('muteLocalAudioStream')).toEqual([])
+  handler().on_mute_audio_resp(false, 10007, '')
+  expect(wasAsked('muteLocalAudioStream')).toEqual([[1, 'muteLocalAudioStream', true]])
   expect(await request('RTC_LEAVE_CHANNEL', '用户点击退出')).toBe(true)
   expect(await request('RTC_UNMUTE_VOICE')).toBe(false)
   expect(await request('RTC_SET_AUDIO_VOLUME', 5)).toBeNull()

@@ -90,14 +90,12 @@ function followMicrophone(settings: EngineSettings) {
     if (response === undefined || error === 0) return
     notify('info', EXPLAINED.includes(Number(error)) ? msg || '开麦失败' : OUTDATED)
   })
+  // The engine is silent before it asks the service, and stays so without its consent.
   ZVRTC.subscribe('mute-voice-response', ({ result, response }) => {
-    const isClosed = Number(result) === 0
-    settings.hasMicrophone(!isClosed)
-    dispatch(isClosed ? sound.muteVoiceSuccess() : sound.muteVoiceError())
-    if (isClosed) return
-    defaultLogger.warn('The microphone stays open', result, response)
-    const { error, msg } = GSON.parse<Refusal>(response)
-    if (response !== undefined && error !== 0) notify('info', msg || '闭麦失败')
+    settings.hasMicrophone(false)
+    dispatch(sound.muteVoiceSuccess())
+    if (Number(result) !== 0)
+      defaultLogger.warn('The service has not closed the microphone', result, response)
   })
 }
 

@@ -141,9 +141,6 @@ export const soundSlice = createSlice({
     muteVoiceSuccess(state) {
       state.loundnessInStatus = false
     },
-    muteVoiceError(state) {
-      if (!state.loundnessInStatus) openMicrophone(state)
-    },
     unmuteVoiceSuccess(state) {
       if (!state.loundnessInStatus) openMicrophone(state)
     },

@@ -222,3 +222,20 @@ test('the engine follows the settings, the key to speak and what others decide',
   expect(after(toggle(true))).toBe('')
   expect(notify).toHaveBeenLastCalledWith('info', '当前模式需申请上麦才可说话哦')
 })
+
+test('a microphone that was closed stays so whatever the service answers, and opens again', async () => {
+  const isOpen = () => store.getState().common.sound.loundnessInStatus
+  const refusal = { result: 10, response: '{"error":10}' }
+  await connect(FIRST)
+  engine.tell('mute-voice-response', refusal)
+  expect(isOpen()).toBe(false)
+
+  control.toggleLoundnessInStatus(true)
+  engine.tell('unmute-voice-response', { result: 0 })
+  control.toggleLoundnessInStatus(false)
+  engine.tell('mute-voice-response', refusal)
+  expect(isOpen()).toBe(false)
+  orders()
+  control.toggleLoundnessInStatus(true)
+  expect(orders()).toContain('unMouteVoice')
+})
