@@ -1,3 +1,4 @@
+import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { Icon } from '../components/Icon/Icon'
 import { useService } from '../services/service-look-up'
 import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
@@ -9,7 +10,9 @@ import styles from './voice-room.module.css'
 export function EnterBar() {
   const control = useService(VoiceChannelControlService)
   const list = useService(ChannelVoiceListServices)
-  const isConnecting = useVoiceChannelControl('connectStatus') === 'connecting'
+  const { secondChannelId } = useCurrentVisitChannelID()
+  const { connectStatus, secondChannelID } = useVoiceChannelControl()
+  const isConnecting = connectStatus === 'connecting' && Number(secondChannelID) === secondChannelId
 
   async function enter() {
     await control.connectCurrentVoiceChannel()

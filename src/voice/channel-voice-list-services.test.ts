@@ -5,6 +5,7 @@ import type { ApiEnvelope } from '#common/webapi/types'
 import { createStore } from '../start/create-store'
 import { userHttp } from '../webapi/http'
 import { ChannelVoiceListServices } from './channel-voice-list-services'
+import { selectAllConnectUsers, voiceChannelControlPanelSlice } from './voice-connection'
 
 const notices = vi.hoisted(() => new Map<number, Subject<object>>())
 vi.mock('../im/tim-services', async () => {
@@ -79,6 +80,20 @@ test('people come, go and are muted without another request, unless somebody was
   expect(waiting).toEqual([])
   come(6, 9)
   expect(waiting).toHaveLength(1)
+})
+
+test('an answer that is older than a notice brings nobody back, and hides nobody', async () => {
+  const { activeControlPanel } = voiceChannelControlPanelSlice.actions
+  store.dispatch(activeControlPanel({ fid: 5, sid: 54 }))
+  waiting.length = 0
+  list.init(room(54))
+  await answer(1, 2, 3)
+  list.getFirstChannelList()
+  notices.get(EnumBizType.VoiceUserOut)?.next({ ...room(54), voiceUserInfo: { uid: 2 } })
+  await answer(1, 2, 3)
+  await answer(1, 3)
+  expect(shown().userList).toEqual([1, 3])
+  expect(selectAllConnectUsers(store.getState()).map(({ uid }) => uid)).toEqual([1, 3])
 })
 
 test('a list that nobody answers is asked for again until it is there', async () => {

@@ -113,6 +113,8 @@ export class ChannelVoiceListServices extends Service {
   }
 
   setStage(uids: readonly number[]): void {
+    // An answer that is on its way may be older than this.
+    if (this.#load) this.#load.isOutdated = true
     this.dispatch(actions.updateVoiceList(uniq(uids)))
   }
 
@@ -142,9 +144,10 @@ export class ChannelVoiceListServices extends Service {
     this.meet(people)
     this.setStage(people.filter(({ isOnWheat }) => isOnWheat).map(({ uid }) => Number(uid)))
     if (withChannelInfo) this.dispatch(actions.updateChallenInfo(channelInfo))
-    const { upsertManyConnectUsers } = voiceChannelControlPanelSlice.actions
-    const users = people.map(toConnectedUser)
-    this.dispatch(upsertManyConnectUsers({ sid: this.#room.secondChannelId, users }))
+    const { keepConnectUsers, upsertManyConnectUsers } = voiceChannelControlPanelSlice.actions
+    const sid = this.#room.secondChannelId
+    this.dispatch(keepConnectUsers({ sid, uids: people.map(({ uid }) => Number(uid)) }))
+    this.dispatch(upsertManyConnectUsers({ sid, users: people.map(toConnectedUser) }))
     this.dispatch(voiceCornerMenuSlice.actions.setVoiceMode(mode))
   }
 

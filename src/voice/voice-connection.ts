@@ -195,6 +195,11 @@ export const voiceChannelControlPanelSlice = createSlice({
     removeOneConnectUser: ofThisConnection((connected, { uid }: { sid: Id; uid: Id }) =>
       users.removeOne(connected, uid),
     ),
+    /** All others have gone. */
+    keepConnectUsers: ofThisConnection((connected, { uids }: { sid: Id; uids: number[] }) => {
+      const gone = connected.ids.filter((uid) => !uids.includes(Number(uid)))
+      users.removeMany(connected, gone)
+    }),
     skipDoubleCheck(state) {
       state.skipDoubleCheck = true
     },
