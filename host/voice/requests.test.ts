@@ -219,6 +219,18 @@ test('the next engine waits for the end of the last one, which then changes noth
   expect(engines).toHaveLength(2)
 })
 
+test('an engine that fails to leave is destroyed all the same', async () => {
+  await connect()
+  Object.assign(engines[0] ?? {}, {
+    leave_channel2() {
+      throw new Error('broken')
+    },
+  })
+  await request('RTC_LEAVE_CHANNEL')
+  expect(await init()).toBe(0)
+  expect(wasAsked('destroyed')).toEqual([[1, 'destroyed']])
+})
+
 test('who comes and goes in the first second was there before', async () => {
   await connect()
   const move = () => {

@@ -91,7 +91,7 @@ export class ZvRTCIpc {
     voiceLog.info('leave', reason, code)
     this.#leaving = connection
       .leave(reason || 'other reason', code, longest)
-      .then(() => this.#destoryZvRtcEngine(connection))
+      .finally(() => this.#destoryZvRtcEngine(connection))
       .catch((error) => voiceLog.error('leave', error))
   }
 
