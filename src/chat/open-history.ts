@@ -14,12 +14,12 @@ export async function openHistory(room: EnteredRoom): Promise<void> {
 }
 
 /** Whoever comes back to the same room still sees what was written since he came first. */
-function enterVoiceRoom({ firstChannelId, secondChannelId }: EnteredRoom): number {
+function enterVoiceRoom({ secondChannelId }: EnteredRoom): number {
   const { dispatch, getState } = getStore()
   const last = getState().voiceContentStore
   const isBack = last.lastVoiceChannelId === secondChannelId
   const lastVoiceEnterTime = isBack ? last.lastVoiceEnterTime : Date.now()
-  const visit = { firstChannelId, secondChannelId, lastVoiceEnterTime }
+  const visit = { secondChannelId, lastVoiceEnterTime }
   dispatch(voiceContentSlice.actions.setLastVoiceChannelId(visit))
   return lastVoiceEnterTime
 }

@@ -117,7 +117,7 @@ test('the voice room that is shown counts as joined once the connection stands',
   visit(51)
   store.dispatch(activeControlPanel({ fid: 5, sid: 51 }))
   expect(isJoined()).toBe(false)
-  store.dispatch(connectSuccess({ urlSource: 0 }))
+  store.dispatch(connectSuccess())
   expect(isJoined()).toBe(true)
   visit(52)
   expect(isJoined()).toBe(false)

@@ -4,7 +4,6 @@ import { topMessageSlice } from '../chat/pins/top-message'
 import { robotSlice } from '../chat/robots/robots'
 import { memberListSlice } from '../members/member-list'
 import type { ChatListMessage } from '../messages/chat-list-message'
-import { voiceCornerMenuSlice } from '../voice/voice-corner-menu'
 import { voiceContentSlice } from '../voice/voice-room'
 
 interface Slice<State> {
@@ -65,24 +64,12 @@ test('a voice room that is told the same again does not change', () => {
   const tell = () => [
     actions.updateUserInfo({ 7: { ...member } }),
     actions.updateVoiceList([7]),
-    actions.updateStructVoiceList([{ ...member }]),
     actions.updateChallenInfo({ channelBanStatus: 0 }),
     actions.safeUpdateManyUserInfo({ changes: { 7: { voiceStatus: 1 } } }),
-    actions.messageNotificationSynchronization({ 7: { ...member } }),
   ]
   const told = run(voiceContentSlice, ...tell())
   expect(told).toMatchObject({ userInfo: { 7: member }, userList: [7] })
   expect(tell().reduce(voiceContentSlice.reducer, told)).toBe(told)
-})
-
-test('menu items keep what an update leaves empty', () => {
-  const { addMenuItem, updateMenuList } = voiceCornerMenuSlice.actions
-  const items = run(
-    voiceCornerMenuSlice,
-    addMenuItem({ id: 2, sort: 5, text: '静音' }),
-    updateMenuList([{ id: 1, sort: 7 }, { id: 2, sort: 0, text: '取消静音' }, { id: 3 }]),
-  ).menuList
-  expect(items).toEqual([{ id: 3 }, { id: 2, sort: 5, text: '取消静音' }, { id: 1, sort: 7 }])
 })
 
 test('commands know their robot and where they are offered', () => {

@@ -33,7 +33,7 @@ export function followEngine(control: VoiceChannelControlService, settings: Engi
     if (connection().connectStatus !== 'connecting') return
     const toggleReason = ToggleMicStatusReason.连麦初始化
     dispatch(sound.setLoundnessInStatus({ status: false, toggleReason }))
-    dispatch(connectSuccess({ urlSource: getStore().getState().common.channel.fromSource }))
+    dispatch(connectSuccess())
     sounds.soundPlay(SoundType.进入语音子频道, true)
   })
   ZVRTC.subscribe('send-delay', (delay) => {

@@ -12,7 +12,6 @@ import { selectLoginUserId } from '../signin/my-user-info'
 import { getStore } from '../store/app-store'
 import type { ChannelVoiceListServices } from './channel-voice-list-services'
 import { followRoomNotices, type VoiceNotice } from './room-notices'
-import { toVoiceMember } from './sent-person'
 import { voiceCornerMenuSlice } from './voice-corner-menu'
 import { voiceContentSlice } from './voice-room'
 import { VoiceMode } from './voice-settings'
@@ -34,8 +33,7 @@ const toUids = (uids: unknown) => (Array.isArray(uids) ? uids.map(Number) : [])
 /** Keeps the list of the room that is shown in step with what happens there. */
 export function followListNotices(list: ChannelVoiceListServices): void {
   const { dispatch } = getStore()
-  const { updateChallenInfo, updateStructVoiceList } = voiceContentSlice.actions
-  const structList = () => getStore().getState().voiceContentStore.userStructList
+  const { updateChallenInfo } = voiceContentSlice.actions
   const closeMicrophones = (uids: readonly number[]) => list.change(uids, { voiceStatus: 0 })
 
   function leaveStage(uid: number) {
@@ -52,7 +50,7 @@ export function followListNotices(list: ChannelVoiceListServices): void {
       dispatch(updateChallenInfo({ channelBanStatus: isMuted ? ALL_MUTED : 1, voiceControlStatus }))
     },
     [EnumBizType.VoiceUserListChanged]({ voiceUserInfo = {} }) {
-      const { total = 0, userInfo, lastUserInfos = [] } = voiceUserInfo
+      const { total = 0, userInfo } = voiceUserInfo
       const isTeam = getStore().getState().voiceCornerMenuStore.voiceMode === VoiceMode.team
       // Somebody has been missed, or it isn't known who has a seat.
       if (isTeam || total > list.stage.length + 1) {
@@ -64,13 +62,8 @@ export function followListNotices(list: ChannelVoiceListServices): void {
         list.meet([{ ...person, voiceStatus: 0 }])
         list.setStage([...list.stage, Number(person.uid)])
       }
-      dispatch(updateStructVoiceList(lastUserInfos.map((person) => toVoiceMember(person))))
     },
-    [EnumBizType.VoiceUserOut]({ voiceUserInfo }) {
-      const uid = Number(voiceUserInfo?.uid)
-      leaveStage(uid)
-      dispatch(updateStructVoiceList(structList().filter((one) => Number(one.uid) !== uid)))
-    },
+    [EnumBizType.VoiceUserOut]: ({ voiceUserInfo }) => leaveStage(Number(voiceUserInfo?.uid)),
     [EnumBizType.VoiceUserIdentityChange]: () => void list.getFirstChannelList(),
     [EnumBizType.VoiceUserStatusChanged]({ chatControlStatus, voiceControlStatus, targetUids }) {
       if (voiceControlStatus === 1 || voiceControlStatus === 2) closeMicrophones(toUids(targetUids))

@@ -33,15 +33,6 @@ test('a report of the engine never hides what keeps the microphone closed', () =
   expect(run(banned, setSpeakStatus(lifted), setSpeakStatus(speaking))).toMatchObject(speaking)
 })
 
-test('a device that comes back leaves only what else keeps the microphone closed', () => {
-  const { resetInputDeviceState, setLoundnessInStatus } = actions
-  const close = (toggleReason: ToggleMicStatusReason) => setLoundnessInStatus({ toggleReason })
-  const noDevice = close(ToggleMicStatusReason.没有设备)
-  const banned = close(ToggleMicStatusReason.被禁言)
-  expect(run(noDevice, resetInputDeviceState()).speakStatus).toBe(SpeakStatus.正常)
-  expect(run(banned, noDevice, resetInputDeviceState()).speakStatus).toBe(SpeakStatus.被禁言)
-})
-
 test('a speaker that is turned on can be heard', () => {
   const { setLoundnessOutStatus: turn, setOutputVolume } = actions
   expect(run(setOutputVolume(0), turn(false)).outputVolume).toBe(0)

@@ -24,7 +24,6 @@ const sounds = createEntityAdapter({ selectId: ({ urlKey }: HintSound) => urlKey
 interface Sound extends Microphone {
   /** The hint sound to play now. */
   currentHitKey: SoundType | ''
-  isTestPlay: boolean
   data: ReturnType<typeof sounds.getInitialState>
   /** Of the hint sounds, from 0 to 100. */
   volume: number
@@ -38,14 +37,11 @@ interface Sound extends Microphone {
   outputVolume: number
   /** Key names of each combination, by HOT_KEY_TYPE. */
   hotKeys: (string[] | null)[]
-  allowUseHotKey: boolean
-  hasHotKeyPermission: boolean
   /** Whether the speaker is on. */
   loundnessOutStatus: boolean
   /** Microphone as it was before the speaker was muted. */
   prevLoundnessInStatus?: boolean
   prevInputVolume?: number
-  speakHotKeyRegisted: boolean
   inputDevice?: MediaDevice
   outputDevice?: MediaDevice
 }
@@ -54,7 +50,6 @@ const DEFAULT_HOT_KEYS = [['F2'], null, null]
 
 const initialState: Sound = {
   currentHitKey: '',
-  isTestPlay: false,
   data: sounds.setAll(sounds.getInitialState(), SOUND_CONFIG),
   volume: 50,
   testVolume: 0,
@@ -63,13 +58,10 @@ const initialState: Sound = {
   inputVolume: 60,
   outputVolume: 100,
   hotKeys: DEFAULT_HOT_KEYS,
-  allowUseHotKey: false,
-  hasHotKeyPermission: false,
   loundnessOutStatus: true,
   loundnessInStatus: false,
   speakStatus: SpeakStatus.正常,
   micPerm: [],
-  speakHotKeyRegisted: true,
 }
 
 const AUDIBLE = 50
@@ -175,22 +167,11 @@ export const soundSlice = createSlice({
       state.loundnessOutStatus = payload
       if (payload && state.outputVolume <= 0) state.outputVolume = AUDIBLE
     },
-    allowUseHotKey(state) {
-      state.allowUseHotKey = true
-      state.hasHotKeyPermission = true
-    },
-    resetInputDeviceState(state) {
-      state.micPerm = (state.micPerm ?? []).filter((code) => code !== SpeakStatus.没有设备)
-      state.speakStatus = calcSpeakStatus(state.micPerm)
-    },
     updateCurrentInputDevice(state, { payload }: PayloadAction<MediaDevice | undefined>) {
       state.inputDevice = payload
     },
     updateCurrentOutputDevice(state, { payload }: PayloadAction<MediaDevice | undefined>) {
       state.outputDevice = payload
-    },
-    setSpeakHotKeyRegisted(state, { payload }: PayloadAction<boolean>) {
-      state.speakHotKeyRegisted = payload
     },
     initialSetting: () => initialState,
   },
@@ -207,16 +188,8 @@ export function selectSoundSetting(state: RootState, key?: keyof Sound) {
 
 export const useSoundSetting = createSliceHook((state) => state.common.sound)
 
-/**
- * A selector that gives the field's default while a stored record lacks it.
- * @planned
- */
-export const useSoundSettingSelector =
-  <Key extends keyof Sound>(key: Key) =>
-  (state: RootState): Sound[Key] =>
-    state.common.sound[key] ?? initialState[key]
-
-export const { selectIds: selectSoundHintIds, selectEntities: selectSoundHintEntities } =
-  sounds.getSelectors((state: RootState) => state.common.sound.data)
+export const { selectEntities: selectSoundHintEntities } = sounds.getSelectors(
+  (state: RootState) => state.common.sound.data,
+)
 
 export const useSoundHintEntities = () => useAppSelector(selectSoundHintEntities, shallowEqual)

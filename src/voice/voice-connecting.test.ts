@@ -79,7 +79,7 @@ const FIRST = 51
 const SECOND = 52
 
 beforeEach(() => {
-  store.dispatch(voiceChannelControlPanelSlice.actions.clear())
+  store.dispatch(voiceChannelControlPanelSlice.actions.disconnect())
   store.dispatch(soundSlice.actions.initialSetting())
   const secondChannelType = SubChannelType.voice
   store.dispatch(

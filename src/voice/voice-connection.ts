@@ -5,10 +5,7 @@ import {
   type PayloadAction,
   type Update,
 } from '@reduxjs/toolkit'
-import { shallowEqual } from 'react-redux'
-import { URL_SOURCE } from '#common/url-source'
 import type { RootState } from '../start/create-store'
-import { useAppSelector } from '../store/app-hooks'
 import { channelNicknameChanged } from '../store/page-actions'
 import { createSliceHook } from '../store/slice-hook'
 import { VoiceMode } from './voice-settings'
@@ -50,8 +47,6 @@ interface VoiceConnection {
   /** Whether the user holds a microphone seat and may speak. */
   canOnWheat: boolean
   connectStatus: 'idle' | 'connecting' | 'connected'
-  /** Milliseconds since 1970. */
-  connectedTime: number
   /** Quality of the connection as it is shown; the delay in milliseconds. */
   connectInfo: { delay?: number; describe?: string; type?: string }
   canSpeakInPressSpeak: boolean
@@ -61,7 +56,6 @@ interface VoiceConnection {
   connectedUsers: ReturnType<typeof users.getInitialState>
   /** Whether the next connection replaces a live one without asking. */
   skipDoubleCheck: boolean
-  urlSource: number
   isAllMute: boolean
   /** What analytics tell of the last connection. */
   connectDotInfo: ConnectReport & { dotReady: boolean }
@@ -74,7 +68,6 @@ const initialState: VoiceConnection = {
   voiceMode: VoiceMode.free,
   canOnWheat: false,
   connectStatus: 'idle',
-  connectedTime: 0,
   connectInfo: { delay: 0, describe: '尝试连接中', type: 'default' },
   canSpeakInPressSpeak: false,
   showTestMicDialog: false,
@@ -82,7 +75,6 @@ const initialState: VoiceConnection = {
   secondChannelID: 0,
   connectedUsers: users.getInitialState(),
   skipDoubleCheck: false,
-  urlSource: URL_SOURCE.未知,
   isAllMute: false,
   connectDotInfo: { dotReady: false },
 }
@@ -134,21 +126,10 @@ export const voiceChannelControlPanelSlice = createSlice({
     togglePublishStreamState(state, { payload }: PayloadAction<{ sid: Id; isPublish: boolean }>) {
       if (isConnectedTo(payload.sid, state)) state.canOnWheat = payload.isPublish
     },
-    connectSuccess: {
-      prepare: ({ urlSource }: { urlSource: number }) => ({
-        payload: { urlSource, connectedTime: Date.now() },
-      }),
-      reducer(
-        state,
-        { payload }: PayloadAction<Pick<VoiceConnection, 'urlSource' | 'connectedTime'>>,
-      ) {
-        state.connectStatus = 'connected'
-        state.connectedTime = payload.connectedTime
-        state.urlSource = payload.urlSource
-      },
+    connectSuccess(state) {
+      state.connectStatus = 'connected'
     },
     disconnect: () => initialState,
-    clear: () => initialState,
     updateConnectInfo(
       state,
       { payload = {} }: PayloadAction<VoiceConnection['connectInfo'] | undefined>,
@@ -238,6 +219,3 @@ export const useVoiceChannelControl = createSliceHook(
 export const { selectAll: selectAllConnectUsers } = users.getSelectors(
   (state: RootState) => state.channel.voiceChannelControlPanel.connectedUsers,
 )
-
-/** @planned */
-export const useAllConnectUsers = () => useAppSelector(selectAllConnectUsers, shallowEqual)
