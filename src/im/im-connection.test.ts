@@ -40,9 +40,9 @@ beforeEach(() => {
   store.dispatch(myUserInfoSlice.actions.updateLoginState(user))
 })
 
-test('a sign-in on a line that is down is told once, until both are over', async () => {
+test('a sign-in on a line that is down is told once, and repeated until both are over', async () => {
   const connection = new ImConnection(tim as unknown as IMManager)
-  enter.mockRejectedValueOnce(new Error())
+  enter.mockRejectedValue(new Error())
   await connection.login()
   hearLine(IM.TYPES.NET_STATE_DISCONNECTED)
   await vi.advanceTimersByTimeAsync(10_000)
@@ -50,6 +50,7 @@ test('a sign-in on a line that is down is told once, until both are over', async
 
   hearLine(IM.TYPES.NET_STATE_CONNECTED)
   expect(open.size).toBe(1)
-  await connection.login()
+  enter.mockResolvedValue()
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(open.size).toBe(0)
 })

@@ -8,6 +8,7 @@ import { LoginService } from '../signin/login-service'
 import { isSameUser, type MyUserInfo } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
+import { keepTrying } from '../timing/useRetries'
 import { ImAlerts } from './im-alerts'
 import { IM, IM_SDK_TYPE } from './im-constants'
 import type { IMManager } from './im-manager'
@@ -31,6 +32,8 @@ export class ImConnection extends Service {
   readonly #network = new NetworkWatch((imType) => this.#onBroken(imType))
   /** Who has signed in on another computer and has not come back yet. */
   #kickedOut: MyUserInfo['uid'] | undefined
+  /** Since a sign-in has failed, and until one succeeds. */
+  #endRetries: (() => void) | undefined
 
   constructor(tim: IMManager) {
     super()
@@ -49,6 +52,7 @@ export class ImConnection extends Service {
       if (state === IM.TYPES.NET_STATE_CONNECTED) this.stateIM$.next(1)
     })
     merge(this.stateIM$, this.signIn.state$).subscribe(() => {
+      if (this.signIn.state$.value === 1) this.#stopTrying()
       if (this.#isConnected) this.#alerts.close(RECONNECT)
     })
     startAppListening({
@@ -69,6 +73,7 @@ export class ImConnection extends Service {
 
   /** For a user who leaves. */
   reset(): void {
+    this.#stopTrying()
     this.signIn.reset()
     this.stateIM$.forget()
     this.#network.forgive()
@@ -103,7 +108,9 @@ export class ImConnection extends Service {
     return this.stateIM$.value === 1 && this.signIn.state$.value === 1
   }
 
+  /** Whoever asks for it himself is told when it fails. */
   #reconnect(): Promise<void> {
+    this.#stopTrying()
     return this.signIn.login(async () => {
       this.#kickedOut = undefined
       this.#alerts.close(KICKED_OUT)
@@ -113,7 +120,14 @@ export class ImConnection extends Service {
     })
   }
 
+  #stopTrying() {
+    this.#endRetries?.()
+    this.#endRetries = undefined
+  }
+
   #onSignInFailed(error: unknown) {
+    if (this.#endRetries) return
+    this.#endRetries = keepTrying(() => this.login())
     api.sentryCaptureException({ errorType: SIGN_IN_FAILED, error })
     this.showAlert(SIGN_IN_FAILED, '重新连接', true)
   }
