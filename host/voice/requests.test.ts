@@ -276,6 +276,15 @@ test('quitting waits for the service, but not for long', async () => {
   expect(await init()).toBeNull()
 })
 
+test('who quits right after he has hung up waits no longer', async () => {
+  await connect()
+  await request('RTC_LEAVE_CHANNEL')
+  const hasQuit = vi.fn()
+  rtc.quit().then(hasQuit)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(hasQuit).toHaveBeenCalled()
+})
+
 test.each([
   ['Mic 2', 'Mic 2'],
   ['Mic 2 (1234:abcd)', 'Mic 2'],

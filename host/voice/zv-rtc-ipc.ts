@@ -1,3 +1,4 @@
+import { delay } from 'es-toolkit'
 import { RtcLogLevel, type VoiceLibrary } from '#common/engines/voice'
 import type { RtcBusEvent, RtcInitParams } from '#common/ipc/voice'
 import { loginRecord } from '../signin/login-record'
@@ -101,7 +102,8 @@ export class ZvRTCIpc {
     this.#destoried = true
     const isConnected = this.connection !== undefined
     this.leave('unregiste', DEFAULT_LEAVE_CODE, LONGEST_LAST_LEAVE_MS)
-    await this.#leaving
+    // The user may have hung up a moment ago.
+    await Promise.race([this.#leaving, delay(LONGEST_LAST_LEAVE_MS)])
     if (isConnected) this.library.UninitRtc()
   }
 

@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react'
 import { dot } from '../analytics/dots'
 import { change } from '../channels/channel-api'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { placeNow } from '../channels/entering/place'
 import { Avatar } from '../components/Avatar/Avatar'
 import { Button } from '../components/Button/Button'
 import { Empty } from '../components/Empty/Empty'
@@ -53,17 +54,19 @@ export function GroupModeOper({ status, applicants, setWaiting }: MicrophoneQueu
   async function act() {
     dot.click(code, place())
     const room = roomIds()
+    const isStillThere = placeNow()
     const reply = await change(`audio/mic/${path}`, room)
     if (reply?.error !== 0) return
-    if (status !== 'leave') {
-      if (status !== 'enter') setWaiting(status === 'apply')
-      return
+    if (status === 'leave') {
+      const { togglePublishStreamState } = voiceChannelControlPanelSlice.actions
+      dispatch(togglePublishStreamState({ sid: room.secondChannelId, isPublish: false }))
     }
-    const { togglePublishStreamState } = voiceChannelControlPanelSlice.actions
-    dispatch(togglePublishStreamState({ sid: room.secondChannelId, isPublish: false }))
-    const list = getSingleInstance(ChannelVoiceListServices)
-    const me = Number(selectLoginUserId(getStore().getState()))
-    list.setStage(list.stage.filter((uid) => uid !== me))
+    if (!isStillThere()) return
+    if (status === 'leave') {
+      const list = getSingleInstance(ChannelVoiceListServices)
+      const me = Number(selectLoginUserId(getStore().getState()))
+      list.setStage(list.stage.filter((uid) => uid !== me))
+    } else if (status !== 'enter') setWaiting(status === 'apply')
   }
   return (
     <div className={styles.queue}>

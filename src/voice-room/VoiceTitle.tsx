@@ -2,6 +2,7 @@ import { dot } from '../analytics/dots'
 import { change } from '../channels/channel-api'
 import { CommonServices } from '../channels/common-services'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { placeNow } from '../channels/entering/place'
 import { useCheckIsLv1Inside } from '../channels/me/membership'
 import { showRoomSettings } from '../channels/rooms/room-dialogs'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
@@ -75,9 +76,10 @@ function ModeSelector() {
     const content = VoiceModeConfirmTipsList[next]
     const question = { title: '切换语音模式', content, okText: '切换', width: 420 }
     if ((await ask(question)) !== 'ok') return
+    const isStillThere = placeNow()
     const reply = await change('audio/manage/switchMode', { ...room, changeModeType: next })
     if (reply?.error !== 0) return
-    dispatch(voiceCornerMenuSlice.actions.setVoiceMode(next))
+    if (isStillThere()) dispatch(voiceCornerMenuSlice.actions.setVoiceMode(next))
     dot.click('200500J0400C', {
       _pinid: String(room.firstChannelId),
       _s_pinid: String(room.secondChannelId),
