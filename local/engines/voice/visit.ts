@@ -180,6 +180,8 @@ export class Visit implements Omit<Orders, 'init'> {
     })
     client.on('stream-removed', ({ uid }) => this.#received.delete(uid))
     client.on('publish-failed', () => tell('on_error', PUBLISH_FAILED, 'publish failed'))
+    // Who only listens would take it for silence.
+    client.on('subscribe-failed', () => tell('on_connection_lost'))
     client.on('websock-closed', () => {
       this.#isKnown = false
       tell('on_connection_lost')
