@@ -169,12 +169,13 @@ test('a double click on a live room opens one page', async ({ app, signIn }) => 
   const page = await signIn(lin)
   await enter(page, 7100022)
   const opened = () => app.host(({ standIn }) => [...standIn.opened])
-  const before = (await opened()).length
   await page.getByText('今晚通宵桌游马拉松').first().dblclick()
-  // What the second click had opened would come before the next room.
-  await page.getByText('新手教学局').first().click()
-  await vi.waitFor(async () => expect((await opened()).at(-1)).toMatch(/890002$/))
-  expect((await opened()).slice(before)).toHaveLength(2)
+  // What the second click had opened would come before the next room, which has to wait for a second.
+  await vi.waitFor(async () => {
+    await page.getByText('新手教学局').first().click()
+    expect((await opened()).at(-1)).toMatch(/890002$/)
+  })
+  expect((await opened()).filter((address) => address.endsWith('/890001'))).toHaveLength(1)
 })
 
 test('a banned member hears why, appeals in 小黑屋 and writes again when it is over', async ({
