@@ -247,6 +247,8 @@ test('a large channel can still be kept, a small one is gone for all its members
 
   const owner = await signIn(xia)
   await Promise.all([enter(owner, BOOKS, BOOK_ROOM), enter(reader, BOOKS, BOOK_ROOM)])
+  await choose(reader, '消息通知')
+  await dialog(reader).waitFor()
   await choose(owner, '频道管理')
   await button(owner, '解散频道').click()
   await owner.getByRole('button', { name: '确认' }).click()
@@ -255,6 +257,7 @@ test('a large channel can still be kept, a small one is gone for all its members
   const channels = owner.getByRole('region', { name: '我的频道' })
   await channels.getByRole('button', { name: '周三读书夜' }).waitFor({ state: 'detached' })
   await reader.getByText('频道不存在').waitFor()
+  await dialog(reader).waitFor({ state: 'detached' })
   const readersChannels = reader.getByRole('region', { name: '我的频道' })
   expect(await readersChannels.getByRole('button', { name: '周三读书夜' }).count()).toBe(0)
   expect(await reader.getByRole('button', { name: '加入频道' }).count()).toBe(0)
