@@ -27,7 +27,7 @@ const isStored = async (app: Application, slice: string, text: string) =>
   )
 
 const untilStored = (app: Application, slice: string, text: string) =>
-  vi.waitFor(async () => expect(await isStored(app, slice, text)).toBe(true))
+  vi.waitFor(async () => expect(await isStored(app, slice, text), text).toBe(true))
 
 const expectVolume = (app: Application, volume: number) =>
   vi.waitFor(async () => {
