@@ -22,7 +22,7 @@ interface ChatProps {
 export function Chat({ skeleton, voiceRoom }: ChatProps) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
-  useRoomServices(secondChannelId)
+  useRoomServices(secondChannelId, isEntered)
   useMemberListDefault(isVoiceType(type))
   if (!isEntered) return skeleton
   return (
@@ -43,9 +43,13 @@ function useMemberListDefault(isVoice: boolean) {
   useEffect(() => getSingleInstance(CommonServices).setMemberListStatus(!isVoice), [isVoice])
 }
 
-/** What a room needs as long as its page is shown. */
-function useRoomServices(secondChannelId: number) {
+/**
+ * What a room needs as long as its page is shown. The last room's page still stands while the next
+ * one is being entered, and asks for nothing there.
+ */
+function useRoomServices(secondChannelId: number, isEntered: boolean) {
   useEffect(() => {
+    if (!isEntered) return
     const notices = getSingleInstance(TimHandleServices)
     const leave = getSingleInstance(ChatContentServices).show(secondChannelId, () =>
       notices.clearRegister2(),
@@ -55,5 +59,5 @@ function useRoomServices(secondChannelId: number) {
     getSingleInstance(ChannelServices).getReactionEmotion()
     getSingleInstance(UserServices).getNewNameWhenSidChange()
     return leave
-  }, [secondChannelId])
+  }, [secondChannelId, isEntered])
 }
