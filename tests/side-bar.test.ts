@@ -264,6 +264,8 @@ test('a message changes its own row, and no other room', async ({ app, platform 
   const row = rooms(page).locator('[data-sid="7600003"]')
   await write('第一条')
   await reads(row, '1层3号 1')
+  // Rows learn what their user may do with them once his rights are known.
+  await row.getByLabel('子频道设置').waitFor({ state: 'attached' })
   const changed = await watchRooms(page, { characterData: true, attributes: true })
   for (const text of ['第二条', '第三条', '第四条']) await write(text)
   await reads(row, '1层3号 4')
