@@ -1,43 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { control } from '../control-client'
-import { type RunningPlatform, startPlatform } from '../platform'
+import { expect, test } from 'vitest'
+import { ownPlatform } from '../own-platform'
 import { admin, lin, muted, phoneless, visitor, xia, ye } from '../seeds/people'
-import { signedInClient } from '../web-api-client'
 
 const firstChannelId = 6100001
 const HALL = 7100002
 const MANAGERS_ROOM = 7100006
 
-const dataDir = mkdtempSync(join(tmpdir(), 'channels-'))
-let platform: RunningPlatform
-
-beforeAll(async () => {
-  platform = await startPlatform({ dataDir })
-})
-afterEach(() => control(platform.addresses.main).reset())
-afterAll(async () => {
-  await platform.close()
-  rmSync(dataDir, { recursive: true })
-})
-
-const PATH = '/japi/channel/pc'
-
-/** What the platform answers this user. */
-async function as(uid: number) {
-  const { http } = await signedInClient(platform.addresses, uid)
-  return {
-    // biome-ignore lint/suspicious/noExplicitAny: tests look at what they expect.
-    get: (path: string, fields: object = {}) => http.get<any>(PATH + path, { params: fields }),
-    post: (path: string, fields: object) => http.post(PATH + path, fields),
-  }
-}
+const platform = ownPlatform()
+const { as } = platform
 
 test('whoever may not view a room gets no permissions in it', async () => {
   const ask = async (uid: number, secondChannelId: number) =>
-    (await as(uid)).get('/v3/second/permission', { secondChannelId })
+    (await as(uid)).get('v3/second/permission', { secondChannelId })
   expect(await ask(ye, MANAGERS_ROOM)).toMatchObject({ error: 403 })
   expect(await ask(visitor, MANAGERS_ROOM)).toMatchObject({ error: 10125 })
   expect(await ask(visitor, HALL)).toMatchObject({
@@ -50,7 +24,7 @@ test('whoever may not view a room gets no permissions in it', async () => {
 
 test('members can leave a channel, its owner can not', async () => {
   const points = async (uid: number) => {
-    const { data } = await (await as(uid)).get('/v3/first/permission', { firstChannelId })
+    const { data } = await (await as(uid)).get('v3/first/permission', { firstChannelId })
     return data.firstPermissionList
   }
   const exit = 'permission.firstChannel.more.exit'
@@ -63,7 +37,7 @@ test('members can leave a channel, its owner can not', async () => {
 test('after the first time only channels whose switches have changed are told', async () => {
   const user = await as(xia)
   const fetchSince = async (opTime: number) =>
-    (await user.get('/notify/fetchAllConfig', { opTime })).data
+    (await user.get('notify/fetchAllConfig', { opTime })).data
   const all = await fetchSince(0)
   expect(all.channelInfos[firstChannelId].secondChannelStatusMap).toMatchObject({ [HALL]: 0 })
   expect(all.channelInfos[firstChannelId].secondChannelStatusMap).not.toHaveProperty([
@@ -73,7 +47,7 @@ test('after the first time only channels whose switches have changed are told', 
 
   const ids = `${HALL},7100003`
   const change = { firstChannelId, notifyStatus: 1, source: 2, secondChannelIdsStr: ids }
-  expect(await user.post('/second/notify/set', change)).toMatchObject({ error: 0 })
+  expect(await user.post('second/notify/set', change)).toMatchObject({ error: 0 })
   const news = await fetchSince(all.opTime)
   expect(Object.keys(news.channelInfos)).toEqual([`${firstChannelId}`])
   expect(news.channelInfos[firstChannelId].secondChannelStatusMap).toMatchObject({ [HALL]: 1 })
@@ -83,42 +57,42 @@ test('managers change and delete rooms; others are refused', async () => {
   const [owner, guide, member] = [await as(lin), await as(xia), await as(ye)]
   const place = { firstChannelId, secondChannelId: 7100003 }
   const edit = { ...place, name: '约个局', permissionList: '[{"type":2,"identityGroupList":[]}]' }
-  expect(await member.post('/second/config/edit', edit)).toMatchObject({ error: 403 })
-  expect(await guide.post('/second/config/edit', edit)).toMatchObject({ error: 0 })
-  expect(await guide.get('/second/config/info', place)).toMatchObject({ data: { name: '约个局' } })
+  expect(await member.post('second/config/edit', edit)).toMatchObject({ error: 403 })
+  expect(await guide.post('second/config/edit', edit)).toMatchObject({ error: 0 })
+  expect(await guide.get('second/config/info', place)).toMatchObject({ data: { name: '约个局' } })
 
-  expect(await guide.post('/second/config/delete', place)).toMatchObject({ error: 403 })
-  expect(await owner.post('/second/config/delete', place)).toMatchObject({ error: 0 })
-  expect(await owner.get('/v3/second/permission', place)).toMatchObject({ error: 400 })
-  const { data } = await owner.get('/group/rank/list', { firstChannelId })
+  expect(await guide.post('second/config/delete', place)).toMatchObject({ error: 403 })
+  expect(await owner.post('second/config/delete', place)).toMatchObject({ error: 0 })
+  expect(await owner.get('v3/second/permission', place)).toMatchObject({ error: 400 })
+  const { data } = await owner.get('group/rank/list', { firstChannelId })
   expect(JSON.stringify(data)).not.toContain('7100003')
 })
 
 test('only the owner appoints administrators', async () => {
-  const groups = (await (await as(lin)).get('/v3/identityGroup/manage', { firstChannelId })).data
+  const groups = (await (await as(lin)).get('v3/identityGroup/manage', { firstChannelId })).data
   const { identityGroupId } = groups.find(({ type }: { type: number }) => type === 2)
-  const { hashUid } = await control(platform.addresses.main).account(ye)
+  const { hashUid } = await platform.control.account(ye)
   const change = { firstChannelId, identityGroupId, memberList: JSON.stringify([hashUid]) }
-  expect(await (await as(admin)).post('/identityGroup/member/add', change)).toMatchObject({
+  expect(await (await as(admin)).post('identityGroup/member/add', change)).toMatchObject({
     error: 403,
   })
-  expect(await (await as(lin)).post('/identityGroup/member/add', change)).toMatchObject({
+  expect(await (await as(lin)).post('identityGroup/member/add', change)).toMatchObject({
     error: 0,
   })
 })
 
 test('a mute shows in the record of its user until it ends', async () => {
   const user = await as(muted)
-  const mute = async () => (await user.get('/v3/first/userInfo', { firstChannelId })).data.muteInfo
+  const mute = async () => (await user.get('v3/first/userInfo', { firstChannelId })).data.muteInfo
   expect(await mute()).toMatchObject({ muteReason: '多次刷屏', timeType: 1 })
-  await control(platform.addresses.main).unmute(muted)
+  await platform.control.unmute(muted)
   expect(await mute()).toEqual({ muteReason: '', muteTime: '', timeType: 0 })
 })
 
 test('managers arrange the rooms; what they did not know of yet stays in its place', async () => {
   const [owner, member] = [await as(lin), await as(ye)]
   const list = async () =>
-    (await owner.get('/v3/second/secondChannelList', { firstChannelId })).data.userSecondChannelList
+    (await owner.get('v3/second/secondChannelList', { firstChannelId })).data.userSecondChannelList
   // biome-ignore lint/suspicious/noExplicitAny: what a client sends back is what it was told.
   const before: any[] = await list()
   const [first, ...groups] = before
@@ -126,8 +100,8 @@ test('managers arrange the rooms; what they did not know of yet stays in its pla
   const groupList = [{ ...first, secondChannelList: rooms.slice(1) }, ...groups.toReversed()]
   groupList[1] = { ...groupList[1], secondChannelList: [moved] }
   const order = { firstChannelId, groupList: JSON.stringify(groupList) }
-  expect(await member.post('/group/rank/edit', order)).toMatchObject({ error: 403 })
-  expect(await owner.post('/group/rank/edit', order)).toMatchObject({ error: 0 })
+  expect(await member.post('group/rank/edit', order)).toMatchObject({ error: 403 })
+  expect(await owner.post('group/rank/edit', order)).toMatchObject({ error: 0 })
 
   const ids = (group: { secondChannelList: { secondChannelId: number }[] }) =>
     group.secondChannelList.map(({ secondChannelId }) => secondChannelId)
@@ -140,26 +114,26 @@ test('managers arrange the rooms; what they did not know of yet stays in its pla
 
   const foreign = [{ groupId: 0, secondChannelList: [{ secondChannelId: 7200001 }] }]
   const wrong = { firstChannelId, groupList: JSON.stringify(foreign) }
-  expect(await owner.post('/group/rank/edit', wrong)).toMatchObject({ error: 400 })
+  expect(await owner.post('group/rank/edit', wrong)).toMatchObject({ error: 400 })
 })
 
 test('managers make rooms and groups; rooms of a deleted group stand above all others', async () => {
   const manager = await as(admin)
   const groups = async () =>
-    (await manager.get('/group/rank/list', { firstChannelId })).data.groupList.map(
+    (await manager.get('group/rank/list', { firstChannelId })).data.groupList.map(
       (group: { groupId: number; secondChannelList: { secondChannelId: number }[] }) => ({
         id: group.groupId,
         rooms: group.secondChannelList.map(({ secondChannelId }) => secondChannelId),
       }),
     )
   const group = { firstChannelId, groupName: '夏天' }
-  expect(await (await as(ye)).post('/group/add', group)).toMatchObject({ error: 403 })
-  const { data: groupId } = await manager.post('/group/add', group)
+  expect(await (await as(ye)).post('group/add', group)).toMatchObject({ error: 403 })
+  const { data: groupId } = await manager.post('group/add', group)
   const room = { firstChannelId, groupId, name: '四号桌', type: 3 }
-  const { data: id } = await manager.post('/second/config/add', room)
+  const { data: id } = await manager.post('second/config/add', room)
   expect(await groups()).toContainEqual({ id: groupId, rooms: [id] })
 
-  expect(await manager.post('/group/delete', { firstChannelId, groupId })).toMatchObject({
+  expect(await manager.post('group/delete', { firstChannelId, groupId })).toMatchObject({
     error: 0,
   })
   const [first, ...others] = await groups()
@@ -167,8 +141,8 @@ test('managers make rooms and groups; rooms of a deleted group stand above all o
   expect(others.map((other: { id: number }) => other.id)).not.toContain(groupId)
 
   // The chat still has the old room's messages.
-  await manager.post('/second/config/delete', { firstChannelId, secondChannelId: id })
-  const { data: next } = await manager.post('/second/config/add', { ...room, groupId: 0 })
+  await manager.post('second/config/delete', { firstChannelId, secondChannelId: id })
+  const { data: next } = await manager.post('second/config/add', { ...room, groupId: 0 })
   expect(next).toBeGreaterThan(Number(id))
 })
 
@@ -176,7 +150,7 @@ test('whoever has a phone founds a channel from a template, and owns it', async 
   const icon = `${platform.addresses.main}/picture/avatar-5.png`
   const wish = { firstChannelName: '夜读', icon, banner: '', templateId: 1, defaultName: 0 }
   const found = async (uid: number, changes: object = {}) =>
-    (await as(uid)).post('/v3/first/applyCreateChannel', { ...wish, ...changes })
+    (await as(uid)).post('v3/first/applyCreateChannel', { ...wish, ...changes })
   expect(await found(phoneless)).toMatchObject({ error: 21005 })
   for (const wrong of [{ firstChannelName: 'abc' }, { icon: '' }, { templateId: 99 }]) {
     expect(await found(ye, wrong)).toMatchObject({ error: 400 })
@@ -185,15 +159,15 @@ test('whoever has a phone founds a channel from a template, and owns it', async 
   const { data } = await found(ye)
   const place = data as { firstChannelId: number }
   const founder = await as(ye)
-  const { data: info } = await founder.get('/v3/first/basicInfo', place)
+  const { data: info } = await founder.get('v3/first/basicInfo', place)
   expect(info).toMatchObject({
     firstChannelName: '夜读',
     defaultSecondChannelId: expect.anything(),
   })
-  const { data: rooms } = await founder.get('/group/rank/list', place)
+  const { data: rooms } = await founder.get('group/rank/list', place)
   expect(rooms.groupList).toContainEqual(expect.objectContaining({ groupName: '语音房' }))
 
   // Clients may still know something of the first one.
-  await founder.post('/v3/first/applyCloseChannel', place)
+  await founder.post('v3/first/applyCloseChannel', place)
   expect((await found(ye)).data).toEqual({ firstChannelId: place.firstChannelId + 1 })
 })

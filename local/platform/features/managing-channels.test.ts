@@ -1,11 +1,6 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
-import { control } from '../control-client'
-import { type RunningPlatform, startPlatform } from '../platform'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { ownPlatform } from '../own-platform'
 import { admin, lin, visitor, xia, ye } from '../seeds/people'
-import { signedInClient } from '../web-api-client'
 
 const HOME = 6100001
 const WALKS = 6100002
@@ -13,27 +8,8 @@ const RADIO = 6200005
 const BOOKS = 6100003
 const NOT_ALLOWED = 403
 
-const dataDir = mkdtempSync(join(tmpdir(), 'managing-'))
-let platform: RunningPlatform
-
-beforeAll(async () => {
-  platform = await startPlatform({ dataDir })
-})
-afterEach(() => control(platform.addresses.main).reset())
-afterAll(async () => {
-  await platform.close()
-  rmSync(dataDir, { recursive: true })
-})
-
-async function as(uid: number) {
-  const { http } = await signedInClient(platform.addresses, uid)
-  const path = '/japi/channel/pc/'
-  return {
-    // biome-ignore lint/suspicious/noExplicitAny: tests look at what they expect.
-    get: async (route: string, params: object) => http.get<any>(path + route, { params }),
-    post: async (route: string, fields: object) => http.post(path + route, fields),
-  }
-}
+const platform = ownPlatform()
+const { as } = platform
 
 test('a manager renames his channel, but only its owner gives it other pictures', async () => {
   const [owner, manager, member] = await Promise.all([as(lin), as(admin), as(ye)])

@@ -1,8 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type RunningPlatform, startPlatform } from '../platform'
+import { expect, test } from 'vitest'
+import { ownPlatform } from '../own-platform'
 import { lin, visitor, ye } from '../seeds/people'
 import { signedInClient } from '../web-api-client'
 
@@ -12,16 +9,7 @@ const QUESTIONS = { secondChannelId: 7100012 }
 const HALL = { secondChannelId: 7100002 }
 const OFFICE = { secondChannelId: 7100006 }
 
-const dataDir = mkdtempSync(join(tmpdir(), 'robots-'))
-let platform: RunningPlatform
-
-beforeAll(async () => {
-  platform = await startPlatform({ dataDir })
-})
-afterAll(async () => {
-  await platform.close()
-  rmSync(dataDir, { recursive: true })
-})
+const platform = ownPlatform()
 
 interface Robot {
   hashUid: string

@@ -1,8 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type RunningPlatform, startPlatform } from '../platform'
+import { expect, test } from 'vitest'
+import { ownPlatform } from '../own-platform'
 import { lin, visitor, ye } from '../seeds/people'
 import { signedInClient } from '../web-api-client'
 
@@ -11,16 +8,7 @@ const HALL = 7100002
 const MEETING = 7100003
 const MANAGERS_ROOM = 7100006
 
-const dataDir = mkdtempSync(join(tmpdir(), 'room-activities-'))
-let platform: RunningPlatform
-
-beforeAll(async () => {
-  platform = await startPlatform({ dataDir })
-})
-afterAll(async () => {
-  await platform.close()
-  rmSync(dataDir, { recursive: true })
-})
+const platform = ownPlatform()
 
 test.each([
   { uid: lin, room: MEETING, open: ['lottery', 'survey', 'instant_play', 'auction'] },

@@ -1,11 +1,6 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { control } from '../control-client'
-import { type RunningPlatform, startPlatform } from '../platform'
+import { expect, test } from 'vitest'
+import { ownPlatform } from '../own-platform'
 import { lin, visitor, xia, ye } from '../seeds/people'
-import { signedInClient } from '../web-api-client'
 
 const firstChannelId = 6100001
 const MEETING = 7100003
@@ -13,27 +8,8 @@ const SIGN_IN_ROOM = 7100010
 const MANAGERS_ROOM = 7100006
 const NOT_ALLOWED = 403
 
-const dataDir = mkdtempSync(join(tmpdir(), 'to-dos-'))
-let platform: RunningPlatform
-
-beforeAll(async () => {
-  platform = await startPlatform({ dataDir })
-})
-afterEach(() => control(platform.addresses.main).reset())
-afterAll(async () => {
-  await platform.close()
-  rmSync(dataDir, { recursive: true })
-})
-
-async function as(uid: number) {
-  const { http } = await signedInClient(platform.addresses, uid)
-  const path = '/japi/channel/pc/'
-  return {
-    // biome-ignore lint/suspicious/noExplicitAny: tests look at what they expect.
-    get: async (route: string, params: object) => http.get<any>(path + route, { params }),
-    post: async (route: string, fields: object) => http.post(path + route, fields),
-  }
-}
+const platform = ownPlatform()
+const { as } = platform
 
 type Client = Awaited<ReturnType<typeof as>>
 
@@ -78,7 +54,7 @@ test('a manager of the room asks, its members confirm, and he alone sees who did
 test('a to-do ends at its deadline, and says nothing of rooms that its reader may not view', async () => {
   const [owner, member] = await Promise.all([as(lin), as(ye)])
   const [{ todoId }] = await listOf(member, SIGN_IN_ROOM)
-  await control(platform.addresses.main).expireToDo(todoId)
+  await platform.control.expireToDo(todoId)
   expect(await listOf(member, SIGN_IN_ROOM)).toEqual([])
   const toDo = { firstChannelId, secondChannelId: SIGN_IN_ROOM, todoId }
   expect((await member.get('todo/detail', toDo)).data).toMatchObject({ status: 1 })
