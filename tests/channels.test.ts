@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { pageStore } from '../scripts/page-store.mjs'
+import { go } from './harness/go'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
 
@@ -10,10 +11,6 @@ const ye = 30010003
 /** As the last test has left it: a start of the page for each would cost more than the tests. */
 const test = base.extend('page', ({ app, platform }) => signIn(app, platform, lin))
 
-const go = (page: Page, path: string) =>
-  page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${path}`)
 /** Until the room is entered, not only its title shown. */
 async function enter(page: Page, sid: number) {
   await go(page, `6100001/${sid}`)

@@ -3,6 +3,7 @@ import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { messageIdOf } from '../local/platform/im/ids'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import type { Platform } from './harness/platform'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
@@ -19,9 +20,7 @@ const test = base.extend('page', { scope: 'file' }, ({ app, platform }) =>
 )
 
 async function enterRoom(page: Page, room: number) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${CHANNEL}/${room}`)
+  await go(page, `${CHANNEL}/${room}`)
   await page.locator('#MessageList').waitFor()
 }
 
@@ -201,9 +200,7 @@ test('the newest choice of room wins, and a page that fails comes later', async 
   page,
 }) => {
   for (const room of [HALL, MEETING, OFFICE, MEETING, HALL]) {
-    await page.evaluate((path) => {
-      location.hash = path
-    }, `#/channel/${CHANNEL}/${room}`)
+    await go(page, `${CHANNEL}/${room}`)
   }
   await newest(page, '哈哈哈放心了，周六见！')
   expect(await sequencesIn(page)).toEqual([1, 2, 3, 4, 5])

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import readSheets from 'read-excel-file/node'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const CORNER = '6100001/7100015'
@@ -10,10 +11,6 @@ const HALL = '6100001/7100002'
 const ROUTES = '6100002/7200002'
 const IN_CORNER = 5008
 
-const go = (page: Page, room: string) =>
-  page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${room}`)
 const cardOf = (page: Page, description: string) =>
   page.locator('#MessageList [data-id]', { hasText: description })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

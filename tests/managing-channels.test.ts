@@ -3,6 +3,7 @@ import { expect, vi } from 'vitest'
 import { lin, visitor, xia, ye } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { closing } from './harness/closing'
+import { go } from './harness/go'
 import { test } from './harness/test'
 import { whenVisible } from './harness/window-state'
 
@@ -17,9 +18,7 @@ const COOK = 30020001
 const KEYWORDS = '/japi/channel/pc/v3/first/keyWord'
 
 async function enter(page: Page, channel: number, room: number) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${channel}/${room}`)
+  await go(page, `${channel}/${room}`)
   await page.locator('#MessageList').waitFor()
 }
 

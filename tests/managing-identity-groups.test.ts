@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { admin, lin, xia } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
@@ -8,9 +9,7 @@ const HALL = 7100002
 const PC = '/japi/channel/pc'
 
 async function enter(page: Page) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${HOME}/${HALL}`)
+  await go(page, `${HOME}/${HALL}`)
   await page.locator('#MessageList').waitFor()
 }
 

@@ -2,15 +2,14 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import { openForDebugging, view } from './harness/debug-views'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
 const HALL = 7100002
 
 async function enter(page: Page, channel: number, room: number) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${channel}/${room}`)
+  await go(page, `${channel}/${room}`)
   await page.locator('#MessageList').waitFor()
 }
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const CHANNEL = 6100002
@@ -8,9 +9,7 @@ const SNAPSHOTS = 7200001
 const UPLOADS = '/pcgapi/ordnc/messaging/usermanager/upload/uploadPic'
 
 async function openSnapshots(page: Page) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${CHANNEL}/${SNAPSHOTS}`)
+  await go(page, `${CHANNEL}/${SNAPSHOTS}`)
   await page.locator('#MessageList [data-id]').last().waitFor()
 }
 
@@ -152,9 +151,7 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
   await viewer.waitFor({ state: 'detached' })
   await picture.click()
   await viewer.waitFor()
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${CHANNEL}/7200002`)
+  await go(page, `${CHANNEL}/7200002`)
   await viewer.waitFor({ state: 'detached' })
   await openSnapshots(page)
 

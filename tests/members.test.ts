@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { signedInClient } from '../local/platform/web-api-client'
 import { pageStore } from '../scripts/page-store.mjs'
+import { go } from './harness/go'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 
@@ -13,10 +14,6 @@ const HOME = 6100001
 const HALL = 7100002
 const CARD = '/japi/channel/pc/v3/user/card'
 
-const go = (page: Page, path: string) =>
-  page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${path}`)
 /** Until the room is entered, not only its title shown. */
 async function enter(page: Page, sid: number, fid = HOME) {
   await go(page, `${fid}/${sid}`)

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { TimServices } from '../src/im/tim-services'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 declare const __im: TimServices
@@ -12,9 +13,7 @@ const NOTICES = '6100001/7100001'
 const ADD = '/japi/channel/pc/reaction/new/declareEmoticon/opt/add'
 
 async function enterRoom(page: Page, room = HALL) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${room}`)
+  await go(page, room)
   await page
     .locator(`#MessageList [data-id^="${room.split('/')[1]}"]`)
     .first()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
+import { go } from './harness/go'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
 
@@ -12,10 +13,6 @@ const HOME = 6100001
 /** As the last test has left it: a start of the page for each would cost more than the tests. */
 const test = base.extend('page', ({ app, platform }) => signIn(app, platform, lin))
 
-const go = (page: Page, path: string) =>
-  page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${path}`)
 const address = (page: Page) => page.evaluate(() => location.hash)
 const picture = (page: Page, name: string) =>
   page.getByRole('region', { name: '我的频道' }).getByRole('button', { name })

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
@@ -9,9 +10,7 @@ const MEETING = 7100003
 const SIGN_IN_ROOM = 7100010
 
 async function enterRoom(page: Page, room: number) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${HOME}/${room}`)
+  await go(page, `${HOME}/${room}`)
   await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
 }
 

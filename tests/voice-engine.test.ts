@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
 import { lin, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
 const TABLE = 7100004
 
 async function enter(page: Page) {
-  await page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${HOME}/${TABLE}`)
+  await go(page, `${HOME}/${TABLE}`)
   await page.getByRole('button', { name: '进入语音聊天' }).click()
   await page.getByText('语音已连接').waitFor()
 }

@@ -7,6 +7,7 @@ import { lin, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
 import type { Application } from './harness/application'
 import type * as Ear from './harness/ear'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 declare const ear: typeof Ear
@@ -25,9 +26,7 @@ const row = (page: Page, room: number) => page.locator(`[data-sid="${room}"]`)
 const isConnected = (page: Page) => page.getByText('语音已连接').waitFor()
 
 async function open(page: Page, room: number) {
-  await page.evaluate((hash) => {
-    location.hash = hash
-  }, `#/channel/${HOME}/${room}`)
+  await go(page, `${HOME}/${room}`)
   await button(page, '进入语音聊天').waitFor()
 }
 

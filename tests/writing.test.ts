@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { admin, lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const CHANNEL = 6100001
@@ -9,9 +10,7 @@ const NOTICES = 7100001
 const HALL = 7100002
 
 async function enterRoom(page: Page, room: number, channel = CHANNEL) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${channel}/${room}`)
+  await go(page, `${channel}/${room}`)
   await page.locator(`#MessageList [data-id^="${room}"]`).first().waitFor()
 }
 
