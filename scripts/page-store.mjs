@@ -3,15 +3,23 @@
 
 /**
  * The store of the main window's page, which the page keeps to itself: React knows it as a property
- * of its outermost component.
+ * of its outermost component. Waits for the router, which stands there once the store has what was
+ * kept: nobody can do anything before.
  * @returns {Promise<import('playwright-core').JSHandle<PageStore>>}
  */
 export const pageStore = (/** @type {Page} */ page) =>
-  page.evaluateHandle(() => {
-    const root = /** @type {any} */ (globalThis).document.getElementById('root')
-    const key = Object.keys(root).find((name) => name.startsWith('__reactContainer')) ?? ''
-    let part = root[key]
-    while (part && !part.memoizedProps?.store) part = part.child
-    if (!part) throw new Error('The page has no store')
-    return part.memoizedProps.store
-  })
+  page.waitForFunction(
+    () => {
+      const root = /** @type {any} */ (globalThis).document.getElementById('root')
+      const key = Object.keys(root ?? {}).find((name) => name.startsWith('__reactContainer')) ?? ''
+      let part = root?.[key]
+      let store
+      while (part && !part.memoizedProps?.router) {
+        store ??= part.memoizedProps?.store
+        part = part.child
+      }
+      return part && store
+    },
+    undefined,
+    { polling: 20 },
+  )

@@ -5,6 +5,7 @@ import { vi } from 'vitest'
 import type { InputEvent, InputEventName } from '#common/engines/input'
 import { startApplication as start } from '../../scripts/application.mjs'
 import { endChild, exitCode } from '../../scripts/children.mjs'
+import { pageStore } from '../../scripts/page-store.mjs'
 import { connectBrowser } from './browser-connection'
 import { newFolder } from './folders'
 import { HostConnection, type HostTask } from './host-connection'
@@ -20,10 +21,10 @@ export interface StartOptions {
   args?: string[]
 }
 
-/** Starts the application and waits until its main window is shown. */
+/** Starts the application and waits until one can work with its main window. */
 export async function startApplication(options: StartOptions): Promise<Application> {
   const application = new Application(options)
-  await application.shown()
+  await application.started()
   return application
 }
 
@@ -46,7 +47,7 @@ export class Application {
     this.#process = this.#run()
   }
 
-  async shown() {
+  async started() {
     await vi.waitFor(
       () => {
         if (/^ready/m.test(this.output)) return
@@ -56,6 +57,8 @@ export class Application {
       },
       { interval: 10 },
     )
+    // A page that is still starting overrides what a test does there.
+    await pageStore(await this.window('mainWindow'))
   }
 
   /** The page of the window with this name, once there is one. */
@@ -127,7 +130,7 @@ export class Application {
     this.#host = undefined
     this.#browser = undefined
     this.#process = this.#run()
-    await this.shown()
+    await this.started()
   }
 
   #run(): ChildProcess {

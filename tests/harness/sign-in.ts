@@ -42,7 +42,7 @@ const userOf = async (page: Page) =>
  * Leaves nobody signed in, and nothing of what pages have stored, as before the first start. What it
  * gives loads the main window's page.
  */
-export async function forgetAll(app: Application): Promise<() => Promise<unknown>> {
+export async function forgetAll(app: Application): Promise<() => Promise<void>> {
   await tidyUp(app)
   const page = await signOut(app)
   const address = page.url()
@@ -53,7 +53,10 @@ export async function forgetAll(app: Application): Promise<() => Promise<unknown
   await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
   await browser.send('Network.clearBrowserCookies')
   await browser.detach()
-  return () => page.goto(address)
+  return async () => {
+    await page.goto(address)
+    await pageStore(page)
+  }
 }
 
 /** Leaves only the main window open, with its page as after a start; the user stays signed in. */
