@@ -10,7 +10,7 @@ const patience = {
 export default defineConfig({
   test: {
     // An application keeps more than one core busy.
-    maxWorkers: '75%',
+    maxWorkers: '62%',
     projects: [
       {
         test: {

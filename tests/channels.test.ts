@@ -38,7 +38,7 @@ test('a visitor looks around and joins at once', async ({ page, platform }) => {
 })
 
 test('a channel that can’t be shown says why', async ({ page, platform }) => {
-  const rooms = '/japi/channel/pc/v3/second/secondChannelList?'
+  const rooms = '/japi/channel/pc/v3/second/secondChannelList?firstChannelId=6200002'
   await platform.control.failWithError('/japi/channel/pc/first/defaultSecondChannel', 500, '')
   await platform.control.failWithError(rooms, 500, '系统繁忙', 2)
   const answer = await platform.control.hold(rooms)

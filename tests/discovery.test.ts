@@ -32,13 +32,15 @@ test('a search finds names and tags; a failure is told from the end of the list'
   ])
   expect(found.hasMore).toBe(false)
 
+  // The page asks for the list as well, and would be the one to fail.
+  const search = '/japi/channel/pc/discussion/discover/search'
   const nothing = { hasMore: false, records: [] }
-  await platform.control.failWithError('/japi/channel/pc/discussion', 500, '系统繁忙')
+  await platform.control.failWithError(search, 500, '系统繁忙')
   const refusal = { reason: 'refusal', text: '系统繁忙' }
-  expect(await service.loadDiscoverList(1)).toEqual({ ...nothing, failure: refusal })
-  await platform.control.cutAnswer('/japi/channel/pc/discussion')
+  expect(await service.searchDiscoverList(1, '摄影')).toEqual({ ...nothing, failure: refusal })
+  await platform.control.cutAnswer(search)
   const failure = { reason: 'network', text: '网络异常，请稍后再试' }
-  expect(await service.loadDiscoverList(1)).toEqual({ ...nothing, failure })
+  expect(await service.searchDiscoverList(1, '摄影')).toEqual({ ...nothing, failure })
 })
 
 test('the page grows while it is scrolled and shows only the newest search', async ({

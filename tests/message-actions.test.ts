@@ -29,7 +29,9 @@ const panel = (page: Page) => page.getByRole('region', { name: '置顶消息' })
 async function openMenu(page: Page, sequence: number): Promise<string[]> {
   await page.keyboard.press('Escape')
   await row(page, sequence).click({ button: 'right', position: { x: 600, y: 8 } })
-  return page.getByRole('menuitem').allInnerTexts()
+  const entries = page.getByRole('menuitem')
+  await entries.first().waitFor()
+  return entries.allInnerTexts()
 }
 
 async function choose(page: Page, sequence: number, label: string) {
