@@ -54,14 +54,15 @@ test('the window can keep out of the picture, and Escape ends the capture', asyn
   const page = await signIn(lin)
   await enterHall(page)
   await page.getByRole('button', { name: '更多截图方式' }).click()
-  await page.getByRole('menuitem', { name: '隐藏当前窗口截图' }).click()
+  // A hidden page may answer the click only when it is shown again.
+  const chosen = page.getByRole('menuitem', { name: '隐藏当前窗口截图' }).click()
   await whenVisible(app, 'mainWindow', false)
   // Whoever asks meanwhile doesn't bring the window into the picture.
   expect(await page.evaluate(() => api.screenshot())).toMatchObject({ type: 'isCapturing' })
   expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: false })
+  const told = page.getByText('取消截图').waitFor()
   await pressEscape(app)
-  await whenVisible(app, 'mainWindow', true)
-  await page.getByText('取消截图').waitFor()
+  await Promise.all([chosen, told, whenVisible(app, 'mainWindow', true)])
   expect(await app.host(({ standIn }) => standIn.pressShortcut('Escape'))).toBe(false)
 
   // By hotkey.

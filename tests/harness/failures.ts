@@ -1,5 +1,6 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
+import { withTimeout } from 'es-toolkit'
 import { afterEach } from 'vitest'
 import { repository } from '../../scripts/targets.mjs'
 import { Application } from './application'
@@ -12,8 +13,11 @@ afterEach(async ({ task }) => {
   await rm(folder, { recursive: true, force: true })
   if (task.result?.state !== 'fail' || Application.running.size === 0) return
   await mkdir(folder, { recursive: true })
-  await Promise.all(
-    [...Application.running].map((app, index) => keep(app, join(folder, `${index}`))),
+  // An application that hangs must not hold up the others' tests as well.
+  await Promise.allSettled(
+    [...Application.running].map((app, index) =>
+      withTimeout(() => keep(app, join(folder, `${index}`)), 15_000),
+    ),
   )
   console.error(`Pictures of the windows: ${folder}`)
 })
