@@ -9,7 +9,10 @@ const HOME = 6100001
 const FIRST_TABLE = 7100004
 const WELCOME = 7100026
 
-test('a greeting is written, reviewed and meanwhile left as it is', async ({ signIn }) => {
+test('a greeting is written, reviewed and meanwhile left as it is', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
   await openForDebugging(page, HOME, FIRST_TABLE)
   const open = (secondChannelId: number) =>
@@ -27,8 +30,13 @@ test('a greeting is written, reviewed and meanwhile left as it is', async ({ sig
   await button('关闭').click()
   await dialog.waitFor({ state: 'detached' })
 
+  // Nothing can be changed, let alone saved, over a greeting that has yet to come.
+  const answer = await platform.control.hold('/pcgapi/ordnc/voice/reception/getReceptionShow')
   await open(FIRST_TABLE)
-  await dialog.getByRole('switch', { name: '开启接待语' }).click()
+  const toggle = dialog.getByRole('switch', { name: '开启接待语' })
+  expect([await toggle.isDisabled(), await button('保存').isDisabled()]).toEqual([true, true])
+  await answer()
+  await toggle.click()
   await button('保存').click()
   await told('接待语不能为空')
   await text.fill('好'.repeat(350))

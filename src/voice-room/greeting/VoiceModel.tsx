@@ -33,7 +33,10 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
   const room = { firstChannelId, secondChannelId }
   const [form, setForm] = useState(EMPTY)
   const [saved, setSaved] = useState(EMPTY)
+  // What is changed before the saved greeting has come would replace it.
+  const [isLoading, setLoading] = useState(true)
   const [editable, setEditable] = useState(true)
+  const isLocked = isLoading || !editable
   const change = (changes: Partial<typeof EMPTY>) => setForm((form) => ({ ...form, ...changes }))
 
   useEffect(() => {
@@ -41,6 +44,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
     report()
     requestGreeting({ firstChannelId, secondChannelId }).then((reply) => {
       if (!isShown) return
+      setLoading(false)
       if (reply?.error !== 0) {
         notify('error', reply?.msg || '网络繁忙')
         return
@@ -93,10 +97,14 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
     <>
       <header className={styles.header}>
         <h2>接待语设置</h2>
-        <Button typeColor={0} onClick={() => setForm(EMPTY)}>
+        <Button typeColor={0} disabled={isLoading} onClick={() => setForm(EMPTY)}>
           重置
         </Button>
-        <Button typeColor={editable && isDirty ? 1 : 0} onClick={() => saveSoon(save)}>
+        <Button
+          typeColor={editable && isDirty ? 1 : 0}
+          disabled={isLoading}
+          onClick={() => saveSoon(save)}
+        >
           保存
         </Button>
       </header>
@@ -106,7 +114,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
         checked
         value={1}
         onChange={() => {}}
-        disabled={!editable}
+        disabled={isLocked}
       />
       <h3 className={styles.name}>接待语内容</h3>
       <ReceptionTextInput
@@ -114,7 +122,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
         label="接待语内容"
         maxLimit={LONGEST}
         defaultValue={form.textContent}
-        disabled={!editable}
+        disabled={isLocked}
         onChange={(textContent) => change({ textContent })}
       />
       <div className={styles.pictures}>
@@ -124,7 +132,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
             {...room}
             idx={idx}
             url={form[name]}
-            disabled={!editable}
+            disabled={isLocked}
             onChange={(_, url) => change({ [name]: url })}
           />
         ))}
@@ -133,7 +141,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
         name="开启接待语"
         description="（开启后，系统将在语音子频道聊天区自动推送接待语）"
         isOn={form.pushSwitch === 1}
-        disabled={!editable}
+        disabled={isLocked}
         onToggle={() => {
           reportOf(room, '2')
           change({ pushSwitch: Number(!form.pushSwitch) })
