@@ -38,9 +38,12 @@ test('a visitor looks around and joins at once', async ({ page, platform }) => {
 })
 
 test('a channel that can’t be shown says why', async ({ page, platform }) => {
-  const rooms = '/japi/channel/pc/v3/second/secondChannelList?firstChannelId=6200002'
-  await platform.control.failWithError('/japi/channel/pc/first/defaultSecondChannel', 500, '')
-  await platform.control.failWithError(rooms, 500, '系统繁忙', 2)
+  // The page tries again by itself, and none of this may go right before its words are read.
+  const ofChannel = '?firstChannelId=6200002'
+  const rooms = `/japi/channel/pc/v3/second/secondChannelList${ofChannel}`
+  const defaultRoom = `/japi/channel/pc/first/defaultSecondChannel${ofChannel}`
+  await platform.control.failWithError(defaultRoom, 500, '', 100)
+  await platform.control.failWithError(rooms, 500, '系统繁忙', 100)
   const answer = await platform.control.hold(rooms)
   await go(page, '6200002')
   await page.getByRole('main').getByText('加载中...').waitFor()
