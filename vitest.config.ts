@@ -9,8 +9,8 @@ const patience = {
 
 export default defineConfig({
   test: {
-    // An application keeps more than one core busy.
-    maxWorkers: '62%',
+    // An application keeps more than one core busy: more workers only make each other wait.
+    maxWorkers: '60%',
     projects: [
       {
         test: {

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { lin, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const firstChannelId = 6100001
@@ -9,10 +10,7 @@ const HALL = 7100002
 const MEETING = 7100003
 const CHECK = '/japi/channel/pc/chat/pipRightCheck'
 
-const go = (page: Page, room: number) =>
-  page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${firstChannelId}/${room}`)
+const enter = (page: Page, room: number) => go(page, `${firstChannelId}/${room}`)
 const openMenu = (page: Page) =>
   page.locator('[data-closed]').getByRole('button', { name: '更多', exact: true }).click()
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true })
@@ -23,7 +21,7 @@ test('a room offers what the server opens there, in pages that know who is there
   signIn,
 }) => {
   const page = await signIn(lin)
-  await go(page, MEETING)
+  await enter(page, MEETING)
   await openMenu(page)
   await entry(page, '换号').waitFor()
   const both = ['上传图片/视频', '抽奖', '信息收集']
@@ -45,14 +43,14 @@ test('a room offers what the server opens there, in pages that know who is there
   await expect.poll(() => team.getByText('约局').count()).toBe(2)
 
   await platform.control.failWithStatus(CHECK, 503, 2)
-  await go(page, HALL)
+  await enter(page, HALL)
   await page.locator('iframe[title=组队]').waitFor({ state: 'detached' })
   await openMenu(page)
   expect(await entries(page)).toEqual(['上传图片/视频'])
   await expect.poll(() => entries(page)).toEqual(both)
   await page.keyboard.press('Escape')
 
-  await go(page, MEETING)
+  await enter(page, MEETING)
   await openMenu(page)
   await entry(page, '公会拍卖').click()
   const auction = page.frameLocator('iframe[title=公会拍卖]')
@@ -71,7 +69,7 @@ test('a room offers what the server opens there, in pages that know who is there
 
 test('the heat of a channel leads to what gives it', async ({ signIn }) => {
   const page = await signIn(lin)
-  await go(page, HALL)
+  await enter(page, HALL)
   await page.getByRole('button', { name: '本周热度' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('heading', { name: '热度奖励' }).waitFor()

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
@@ -12,10 +13,8 @@ const QUESTIONS = `${HOME}/7100012`
 const WALKS = 6100002
 const SHOTS = `${WALKS}/7200001`
 
-async function go(page: Page, room: string) {
-  await page.evaluate((path) => {
-    location.hash = path
-  }, `#/channel/${room}`)
+async function enter(page: Page, room: string) {
+  await go(page, room)
   await page.locator('#MessageList [data-id]').first().waitFor()
 }
 
@@ -34,7 +33,7 @@ async function isLedTo(page: Page, text: string) {
 
 test('earlier pins come in pages and lead to their messages', async ({ signIn }) => {
   const page = await signIn(lin)
-  await go(page, MEETING)
+  await enter(page, MEETING)
   await button(page, '置顶消息').click()
   const rows = panel(page).locator('[data-id]')
   await vi.waitFor(async () => expect(await rows.count()).toBe(21))
@@ -59,7 +58,7 @@ test('an invitation becomes a card for who sends it and who reads it, and leads 
     await card.click()
     await vi.waitFor(() => expect(page.url()).toContain(`#/channel/${MEETING}?source=9`))
   }
-  await go(page, SHOTS)
+  await enter(page, SHOTS)
   await page.getByRole('textbox', { name: '消息' }).click()
   await page.keyboard.insertText(link)
   await page.keyboard.press('Enter')
@@ -74,7 +73,7 @@ test('only pages of the platform learn who opens them from a card', async ({
   signIn,
 }) => {
   const page = await signIn(lin)
-  await go(page, SHOTS)
+  await enter(page, SHOTS)
   const { main } = platform.addresses
   const offer = async (webUrl: string) => {
     const gameExchangeCard = { orderType: 1, openMode: 1, title: webUrl, goodsPrice: 150, webUrl }
@@ -100,7 +99,7 @@ test('only pages of the platform learn who opens them from a card', async ({
 
 test('a picture of a chat becomes a sticker', async ({ signIn }) => {
   const page = await signIn(lin)
-  await go(page, SHOTS)
+  await enter(page, SHOTS)
   await button(page, '查看图片').first().click({ button: 'right' })
   await page.getByRole('menuitem', { name: '添加为表情' }).click()
   await page.getByText('添加表情成功').waitFor()
@@ -117,7 +116,7 @@ test('a picture of a chat becomes a sticker', async ({ signIn }) => {
 
 test('a shared video plays in its card', async ({ signIn }) => {
   const page = await signIn(lin)
-  await go(page, `${WALKS}/7200002`)
+  await enter(page, `${WALKS}/7200002`)
   await button(page, '播放视频').last().click()
   const video = page.frameLocator('#MessageList iframe').locator('video')
   await vi.waitFor(async () =>
@@ -131,10 +130,10 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
   signIn,
 }) => {
   const before = await signIn(lin)
-  await go(before, SIGN_IN_ROOM)
+  await enter(before, SIGN_IN_ROOM)
   await button(before, '正在抽奖').click()
   await isLedTo(before, '抽三套桌游卡套')
-  await go(before, MEETING)
+  await enter(before, MEETING)
   await bar(before).getByRole('button', { name: '关闭' }).click()
   const logs = join(app.dataFolder, 'BizLog')
   const countEnds = () =>
@@ -177,14 +176,14 @@ test('whoever comes back is led to what he has missed, and to a lottery once', a
 
   await platform.control.postMessages(7100003, [{ uid: ye, text: '又一条' }])
   await rowWith(page, '又一条').waitFor()
-  await go(page, SIGN_IN_ROOM)
+  await enter(page, SIGN_IN_ROOM)
   await rowWith(page, '礼包在哪里领').waitFor()
   expect(await button(page, '正在抽奖').count()).toBe(0)
 })
 
 test('a form opens its page over the window, and goes when that is done', async ({ signIn }) => {
   const page = await signIn(lin)
-  await go(page, QUESTIONS)
+  await enter(page, QUESTIONS)
   const form = page.getByRole('button', { name: '我发起了信息收集' })
   await form.last().waitFor()
   const states = async () =>

@@ -7,6 +7,7 @@ import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { ImMessage } from '../src/im/im-records'
 import type { TimServices } from '../src/im/tim-services'
 import { startApplication } from './harness/application'
+import { go } from './harness/go'
 import type { Platform } from './harness/platform'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
@@ -204,9 +205,7 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({
   await elsewhere.locator(`[data-fid="${READING[0]}"] [data-kind]`).waitFor()
   // Neither the escape key nor another room takes the way back away.
   await page.keyboard.press('Escape')
-  await page.evaluate((place) => {
-    location.hash = `#/channel/${place.join('/')}`
-  }, HALL)
+  await go(page, HALL.join('/'))
   await page.getByRole('heading', { name: '闲聊大厅', includeHidden: true }).waitFor()
   await reconnect.click()
   await Promise.all([isBack.waitFor(), elsewhere.getByText(KICKED_OUT).waitFor()])

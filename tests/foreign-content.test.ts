@@ -2,6 +2,7 @@ import { expect } from 'vitest'
 import { lin, xia } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebClient from '../src/im/web-client'
+import { go } from './harness/go'
 import { test } from './harness/test'
 
 declare const webClient: typeof WebClient
@@ -85,9 +86,7 @@ test('a page of others that a message leads to has no say at the passport, nor o
   await platform.control.postMessages(7100002, [
     { uid: xia, text: '看看这个', customData: { gameExchangeCard } },
   ])
-  await page.evaluate(() => {
-    location.hash = '#/channel/6100001/7100002'
-  })
+  await go(page, '6100001/7100002')
   await page.getByRole('button', { name: '看看' }).click()
   const frame = await (await page.waitForSelector('iframe[title=iframe]')).contentFrame()
   await frame?.waitForURL(webUrl)

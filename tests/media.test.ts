@@ -194,12 +194,10 @@ test('a sticker travels as its channel takes it', async ({ platform, signIn }) =
   const page = await signIn(lin)
   const before = (await platform.requests(UPLOADS)).length
   for (const { room, uploads } of [
-    { room: `#/channel/${CHANNEL}/${SNAPSHOTS}`, uploads: before + 1 },
-    { room: '#/channel/6100001/7100003', uploads: before + 1 },
+    { room: `${CHANNEL}/${SNAPSHOTS}`, uploads: before + 1 },
+    { room: '6100001/7100003', uploads: before + 1 },
   ]) {
-    await page.evaluate((path) => {
-      location.hash = path
-    }, room)
+    await go(page, room)
     const rows = page.locator('#MessageList [data-id]')
     await rows.last().waitFor()
     await page.getByRole('button', { name: '表情', exact: true }).click()

@@ -81,7 +81,7 @@ test('a message that makes no sense keeps nobody from reading and answering', as
   const customData = { messageReply, card }
   await platform.control.postMessages(7100003, [{ uid: xia, text: '你好', customData }])
   const page = await signIn(ye)
-  await page.evaluate((hash) => (location.hash = hash), `#/channel/${MEETING}?zvdg`)
+  await go(page, `${MEETING}?zvdg`)
   await page.reload()
   const greeting = page.locator('#MessageList [data-id]', { hasText: '你好' })
   await greeting.getByRole('button', { name: '邀你加入：Zerva频道' }).waitFor()

@@ -2,15 +2,14 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, ye } from '../local/platform/seeds/people'
 import type { Application } from './harness/application'
+import { go } from './harness/go'
 import { test } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
 
 const HALL = 7100002
 
 async function enterHall(page: Page) {
-  await page.evaluate(() => {
-    location.hash = '#/channel/6100001/7100002'
-  })
+  await go(page, `6100001/${HALL}`)
   await page.locator(`#MessageList [data-id^="${HALL}"]`).first().waitFor()
 }
 

@@ -183,9 +183,7 @@ test('what managers decide reaches whoever talks, and the console stays with him
   await page.getByText('夜里写诗 邀请您上麦').waitFor()
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
 
-  await page.evaluate(() => {
-    location.hash = '#/channel/discover'
-  })
+  await go(page, 'discover')
   await button(page, '退出语音子频道').click()
   await page.getByRole('region', { name: '语音' }).waitFor({ state: 'hidden' })
 })

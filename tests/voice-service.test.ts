@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
+import { go } from './harness/go'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 import type * as VoiceVisit from './harness/voice-visit'
@@ -62,9 +63,7 @@ test('who joins a voice room is seen there until his page is gone', async ({
     await names.first().waitFor()
     return names.allInnerTexts()
   }
-  await other.evaluate((home) => {
-    location.hash = `#/channel/${home}/7100001`
-  }, HOME)
+  await go(other, `${HOME}/7100001`)
   expect(await people()).toContain('林间小鹿')
   await page.reload()
   await vi.waitFor(async () => expect(await people()).not.toContain('林间小鹿'))

@@ -42,9 +42,7 @@ test('a text stands in the list at once, and reaches the others', async ({
   await expect.poll(() => rowOf(page, '我订好桌子了').getAttribute('data-status')).toBe('success')
 
   // A room of another channel, to which the text has to go.
-  await page.evaluate(() => {
-    location.hash = '#/channel/6100001/7200004'
-  })
+  await go(page, '6100001/7200004')
   await write(page, '这里有人吗')
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })

@@ -19,7 +19,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { Service } from '../signin/service-base'
 import { sleep } from '../timing/sleep'
-import { http } from '../webapi/http'
+import { userHttp } from '../webapi/http'
 import { chatMessageService } from './chat-message-service'
 import { type Load, loadsOf } from './list/room'
 import {
@@ -166,8 +166,10 @@ export class ChatContentRequestServices extends Service {
     }
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([
-      reactions ? answerOf(http.get<ReactionReply>(REACTIONS, { params: reactions })) : of(null),
-      cards ? answerOf(http.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
+      reactions
+        ? answerOf(userHttp.get<ReactionReply>(REACTIONS, { params: reactions }))
+        : of(null),
+      cards ? answerOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
     ]).pipe(
       map(([reactions, cards]) => {
         const page = reactions ? withReactions(listData, reactions) : listData

@@ -32,10 +32,10 @@ const toForm = ({ text_content, images = [], switch: pushSwitch }: SentGreeting)
 export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
   const room = { firstChannelId, secondChannelId }
   const [form, setForm] = useState(EMPTY)
-  const [saved, setSaved] = useState(EMPTY)
-  // What is changed before the saved greeting has come would replace it.
-  const [isLoading, setLoading] = useState(true)
+  // Nothing until it has come: whatever is changed before would be lost, or replace it.
+  const [saved, setSaved] = useState<typeof EMPTY>()
   const [editable, setEditable] = useState(true)
+  const isLoading = !saved
   const isLocked = isLoading || !editable
   const change = (changes: Partial<typeof EMPTY>) => setForm((form) => ({ ...form, ...changes }))
 
@@ -44,8 +44,8 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
     report()
     requestGreeting({ firstChannelId, secondChannelId }).then((reply) => {
       if (!isShown) return
-      setLoading(false)
       if (reply?.error !== 0) {
+        setSaved(EMPTY)
         notify('error', reply?.msg || '网络繁忙')
         return
       }
