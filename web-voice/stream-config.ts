@@ -63,6 +63,9 @@ export class StreamConfig {
     max_video_bit_rate: null as number | null,
   }
 
+  /** The mode that was asked for last. */
+  #audio_mode: number | undefined
+
   constructor(
     private readonly websock_client: RpcClient,
     private readonly base_info: DeepPartial<BaseInfo>,
@@ -99,6 +102,7 @@ export class StreamConfig {
       scene: scenes[audio_mode] ?? SceneNewType.SCENE_UNKNOW,
     }
     ZvrtcLogger.log('query_new_media_config_request : ', request)
+    this.#audio_mode = audio_mode
     this.websock_client.query_new_media_config(request, (answer, isTimeout) => {
       const { result, error_msg, config } = answer
       this.#report('query_new_media_config', request, answer, !config, isTimeout)
@@ -106,8 +110,11 @@ export class StreamConfig {
         const text = bytesToText(error_msg)
         ZvrtcLogger.log('query_new_media_config fail, error_msg : ', text)
       }
-      if (config && !result) this.#takeMediaConfig(config)
-      else if (request.scene) this.#set_defualt_config()
+      // What comes late about an earlier choice changes nothing.
+      if (audio_mode === this.#audio_mode) {
+        if (config && !result) this.#takeMediaConfig(config)
+        else if (request.scene) this.#set_defualt_config()
+      }
       callback?.()
     })
   }

@@ -49,7 +49,15 @@ async function stop(manager: Manager, error_msg: string) {
 /** All but who it is that leaves. */
 function forgetVisit(state: ManagerState) {
   const { settings, user_info, user_session_id, client_ip, stream_server_id } = state
-  const kept = { settings, user_info, user_session_id, client_ip, stream_server_id }
+  const { remote_users_baseinfo_map } = state
+  const kept = {
+    settings,
+    user_info,
+    user_session_id,
+    client_ip,
+    stream_server_id,
+    remote_users_baseinfo_map,
+  }
   Object.assign(state, newState(state.env), kept, { is_closed: true })
 }
 

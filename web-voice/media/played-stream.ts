@@ -249,7 +249,9 @@ export class PlayedStream {
 
   /** Silence needs no measuring, which costs as much as a voice. */
   #restMeter() {
-    if (this.is_muted) this.#meter?.context.suspend()
+    // Elsewhere the level of the last moment would stay.
+    const isAudioChannel = this.biz_type === BizType.BIZ_TYPE_AUDIO_CHANNEL
+    if (this.is_muted && isAudioChannel) this.#meter?.context.suspend()
     else this.#meter?.context.resume()
   }
 

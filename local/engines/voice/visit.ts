@@ -62,7 +62,11 @@ export class Visit implements Omit<Orders, 'init'> {
       audio_volume_interval: VOLUME_INTERVAL_MS,
     })
     this.#connected = settled((success, failure) =>
-      this.#client.init(appId, bizType, tracerId, uid, channelId, roomId, success, failure),
+      this.#client.init(appId, bizType, tracerId, uid, channelId, roomId, success, (error) => {
+        failure(error)
+        // It can also come later: then no line to the service is tried any more.
+        if (this.#isJoined) this.#lose()
+      }),
     )
     // Whoever joins is told.
     this.#connected.catch(() => {})
@@ -170,9 +174,7 @@ export class Visit implements Omit<Orders, 'init'> {
   #listen() {
     const client = this.#client
     const tell = this.#tell
-    client.on('stream-added', ({ stream }) =>
-      client.subscribe(stream, ({ err_msg }) => tell('on_warning', 'subscribe', err_msg)),
-    )
+    client.on('stream-added', ({ stream }) => this.#subscribe(stream, 3))
     client.on('stream-subscribed', ({ stream, uid }) => {
       this.#received.set(uid, stream)
       stream.play()
@@ -182,10 +184,7 @@ export class Visit implements Omit<Orders, 'init'> {
     client.on('publish-failed', () => tell('on_error', PUBLISH_FAILED, 'publish failed'))
     // Who only listens would take it for silence.
     client.on('subscribe-failed', () => tell('on_connection_lost'))
-    client.on('websock-closed', () => {
-      this.#isKnown = false
-      tell('on_connection_lost')
-    })
+    client.on('websock-closed', () => this.#lose())
     client.on('peer-join', ({ uid }) => tell('on_remote_user_joined', uid))
     client.on('peer-leave', ({ uid }) => tell('on_remote_user_leaved', uid))
     client.on('remote-user-mute', ({ uid }) => tell('on_remote_user_mute_audio', uid, true))
@@ -217,6 +216,19 @@ export class Visit implements Omit<Orders, 'init'> {
       tell('onRemoteNetDelay', this.#delays)
       this.#tellLoss()
     })
+  }
+
+  /** An answer that comes too late must not leave somebody unheard. */
+  #subscribe(stream: ZvrtcStream, attempts: number) {
+    this.#client.subscribe(stream, ({ err_msg }) => {
+      this.#tell('on_warning', 'subscribe', err_msg)
+      if (attempts > 1) this.#subscribe(stream, attempts - 1)
+    })
+  }
+
+  #lose() {
+    this.#isKnown = false
+    this.#tell('on_connection_lost')
   }
 
   #answerMute(isMute: boolean, result: number) {

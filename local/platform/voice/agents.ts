@@ -43,6 +43,8 @@ export class SignalAgents {
   /** Those of the last minute, by the id that both copies of a request have. */
   #calls = new Map<string, Call>()
   #stays = new Map<WebSocket, Stay>()
+  /** What somebody is told while both of his lines are away. */
+  #missed = new WeakMap<Stay, Uint8Array[]>()
 
   constructor(
     private sockets: Sockets,
@@ -71,7 +73,11 @@ export class SignalAgents {
   send(stay: Stay, name: NoticeName, notice: Uint8Array): void {
     const meta = { type: REQUEST, method: NOTICES[name], msg_id: randomUUID() }
     const frame = encodeFrame(meta, notice)
-    for (const line of this.linesOf(stay)) line.send(frame)
+    const lines = this.linesOf(stay)
+    for (const line of lines) line.send(frame)
+    // Levels of a moment ago are no news.
+    if (lines.length || name === 'vd_event') return
+    this.#missed.set(stay, [...(this.#missed.get(stay) ?? []), frame])
   }
 
   #take(line: WebSocket): void {
@@ -143,6 +149,8 @@ export class SignalAgents {
     if (!this.sockets.assign(line, stay.info.user_id)) return
     this.#stays.set(line, stay)
     this.rooms.setReachable(stay, true)
+    for (const frame of this.#missed.get(stay) ?? []) line.send(frame)
+    this.#missed.delete(stay)
   }
 
   #release(line: WebSocket): void {
