@@ -11,8 +11,9 @@ export function EnterBar() {
   const control = useService(VoiceChannelControlService)
   const list = useService(ChannelVoiceListServices)
   const { secondChannelId } = useCurrentVisitChannelID()
-  const { connectStatus, secondChannelID } = useVoiceChannelControl()
-  const isConnecting = connectStatus === 'connecting' && Number(secondChannelID) === secondChannelId
+  const { connectStatus, secondChannelID, wantedID } = useVoiceChannelControl()
+  const connectingID = connectStatus === 'connecting' ? Number(secondChannelID) : undefined
+  const isConnecting = [wantedID, connectingID].includes(secondChannelId)
 
   async function enter() {
     await control.connectCurrentVoiceChannel()

@@ -52,6 +52,16 @@ function followWishes(control: VoiceChannelControlService) {
       dispatch(connectVoiceChannel({ firstChannelID, secondChannelID, showConfirm }))
     },
   })
+  // Whoever has gone into another room only looks when he comes back.
+  startAppListening({
+    predicate: (_action, now, before) =>
+      selectCurrentVisitChannelID(now).isEntered && !selectCurrentVisitChannelID(before).isEntered,
+    effect(_action, { dispatch, getState }) {
+      const { autoConnect } = selectVoiceChannelControl(getState())
+      const { secondChannelId } = selectCurrentVisitChannelID(getState())
+      if (autoConnect && autoConnect.sid !== secondChannelId) dispatch(clearAutoConnect())
+    },
+  })
   // Whoever knows the password has said where he wants to go.
   fillRoomPorts({
     voicePasswordAccepted(fid, sid) {

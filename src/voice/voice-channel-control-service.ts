@@ -70,9 +70,12 @@ export class VoiceChannelControlService extends Service {
     this.#attempt?.questions.abort()
     const questions = new AbortController()
     const end = this.#connect(request, questions.signal).finally(() => {
-      if (this.#attempt?.questions === questions) this.#attempt = undefined
+      if (this.#attempt?.questions !== questions) return
+      this.#attempt = undefined
+      this.dispatch(actions.setWanted(undefined))
     })
     this.#attempt = { sid, questions, end }
+    this.dispatch(actions.setWanted(sid))
     return end
   }
 
@@ -80,6 +83,12 @@ export class VoiceChannelControlService extends Service {
     const { firstChannelId: firstChannelID, secondChannelId: secondChannelID } = readPlace()
     if (!isChannelId(firstChannelID) || !isChannelId(secondChannelID)) return
     await this.connectVoiceChannel({ firstChannelID, secondChannelID })
+  }
+
+  /** The user wants to talk nowhere: what he asked for before ends as well. */
+  hangUp(): Promise<void> {
+    this.#attempt?.questions.abort()
+    return this.disconnectVoiceChannel('用户点击退出')
   }
 
   /** Hangs up. The reason stands in the engine's log. */

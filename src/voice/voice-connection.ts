@@ -53,6 +53,8 @@ interface VoiceConnection {
   showTestMicDialog: boolean
   firstChannelID: number
   secondChannelID: number
+  /** Where the user wants to talk, until a connection begins or the attempt has ended. */
+  wantedID?: number
   connectedUsers: ReturnType<typeof users.getInitialState>
   /** Whether the next connection replaces a live one without asking. */
   skipDoubleCheck: boolean
@@ -113,8 +115,12 @@ export const voiceChannelControlPanelSlice = createSlice({
   name: NAME,
   initialState,
   reducers: {
+    setWanted(state, { payload }: PayloadAction<number | undefined>) {
+      state.wantedID = payload
+    },
     activeControlPanel(state, { payload }: PayloadAction<{ fid: number; sid: number }>) {
       state.connectStatus = 'connecting'
+      state.wantedID = undefined
       state.firstChannelID = payload.fid
       state.secondChannelID = payload.sid
       state.canSpeakInPressSpeak = false

@@ -11,7 +11,7 @@ export interface VoiceRoomInfo extends Record<string, unknown> {
 }
 
 /** Milliseconds. Somebody waits to be connected. */
-const PATIENCE = 10_000
+const PATIENCE = 30_000
 const SPEAKER_OFF = 1
 const SPEAKER_ON = 2
 

@@ -42,8 +42,9 @@ declare module '../../services/stream-names' {
   }
 }
 
-/** Milliseconds. Rooms and conversations wait for it. */
+/** Milliseconds. Rooms wait for it, and conversations, which show that they do. */
 const PATIENCE = 15_000
+const PATIENCE_TO_TALK = 30_000
 
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
 
@@ -94,10 +95,14 @@ export class PermissionServices extends Service {
   }
 
   /** Nothing where there is no answer. */
-  getLv2PermissionData(secondChannelId: Id, refresh = false): Promise<Lv2Reply | undefined> {
+  getLv2PermissionData(
+    secondChannelId: Id,
+    refresh = false,
+    timeout = PATIENCE,
+  ): Promise<Lv2Reply | undefined> {
     const params = { secondChannelId, ...askingAnew(refresh) }
     return userHttp
-      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params, options: { timeout: PATIENCE } })
+      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params, options: { timeout } })
       .catch(() => undefined)
   }
 
@@ -125,7 +130,7 @@ export class PermissionServices extends Service {
   async validateHasLv2Permission(
     secondChannelId: Id,
   ): Promise<[Lv2PermissionInfo, ''] | [false, string]> {
-    const reply = await this.getLv2PermissionData(secondChannelId)
+    const reply = await this.getLv2PermissionData(secondChannelId, false, PATIENCE_TO_TALK)
     const reason = reply?.msg || '网络异常'
     return hasSucceeded(reply) ? [reply.data ?? {}, ''] : [false, reason]
   }
