@@ -10,7 +10,7 @@ export function useInView<Element extends HTMLElement>() {
     const observer = new IntersectionObserver(
       (changes) => setInView(Boolean(changes.at(-1)?.isIntersecting)),
       // The end of a list may lie a fraction of a pixel below what can be seen of it.
-      { scrollMargin: '1px' },
+      { root: scrollerOf(element), rootMargin: '1px' },
     )
     observer.observe(element)
     return () => {
@@ -19,4 +19,11 @@ export function useInView<Element extends HTMLElement>() {
     }
   }, [element])
   return [setElement, isInView] as const
+}
+
+/** What lies around a list may cut off its end, which doesn't mean that it wasn't scrolled to. */
+function scrollerOf(element: HTMLElement): HTMLElement | null {
+  const parent = element.parentElement
+  if (!parent) return null
+  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : scrollerOf(parent)
 }

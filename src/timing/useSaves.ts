@@ -3,6 +3,8 @@ import { useInsertionEffect, useRef, useState } from 'react'
 interface Saving<Value> {
   /** What the server has, as far as is known while nothing is being saved. */
   value: Value
+  /** What the server has by now, where others change it too. */
+  load?: () => Promise<Value | undefined>
   /** Whether the server accepts it. */
   save: (value: Value) => Promise<boolean>
   show: (value: Value) => void
@@ -45,6 +47,7 @@ export class Saves<Value> {
     this.#waiting += 1
     this.#wishes += wishes
     const saved = this.#last.then(async () => {
+      this.#accepted = (await this.#look().load?.()) ?? this.#accepted
       const value = make(this.#accepted)
       const isAccepted = await this.#look()
         .save(value)

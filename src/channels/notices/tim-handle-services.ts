@@ -222,6 +222,9 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateChannelNickname(notice: SystemNotice): void {
     const { uid, firstChannelId, channelNickname } = notice
     this.updateMember(notice, { channelNickname })
+    if (Number(uid) === Number(this.currentUid) && firstChannelId) {
+      this.#channelServices.updateOneForUserFirstChannel(firstChannelId, { channelNickname })
+    }
     this.dispatch(channelNicknameChanged({ uid, firstChannelId, channelNickname }))
   }
 

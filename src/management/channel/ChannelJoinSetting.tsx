@@ -54,7 +54,9 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
       // With the review comes the entry for it in the side bar.
       channelServices.getLv1ChannelInfo(firstChannelId, true)
-      await reload()
+      const newest = (await reload())?.managerSide
+      // What was changed meanwhile is still to be saved.
+      setDraft((now) => (newest && now && now.rule !== rule ? { rule: now.rule, of: newest } : now))
     }
     setSaving(false)
     await sleep(REST)

@@ -58,7 +58,7 @@ function CancelDissolveButton({ firstChannelId }: ChannelProps) {
   const channelServices = useService(ChannelServices)
   const { channelDelayCloseTime: end } = useFirstChannelInfoByID(firstChannelId)
   const cancel = useLockFn(async () => {
-    dot.click('200500J0N001', { _pinid: String(firstChannelId), _b_name: '取消解散频道' })
+    dot.click('200500J0N001', { _pinid: String(firstChannelId), _b_name: '取消解散' })
     const texts = { success: '取消解散成功' }
     const reply = await change('v3/first/cancelCloseChannel', { firstChannelId }, texts)
     if (Number(reply?.error) !== 0) return

@@ -23,14 +23,19 @@ interface KeywordShieldPageProps {
 
 /** Words that nobody may write in the channel. */
 export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldPageProps) {
-  const [loaded] = useLoaded(async () => {
+  const load = async () => {
     const reply = await read<string[]>('v3/first/keyWord/query', { firstChannelId })
     return reply && { ...reply, data: reply.data ?? [] }
-  })
+  }
+  const [loaded] = useLoaded(load)
   const [saved, setSaved] = useState<string[]>()
   const keywords = saved ?? loaded
   const saves = useSaves({
     value: keywords ?? [],
+    load: async () => {
+      const reply = await load()
+      return Number(reply?.error) === 0 ? reply?.data : undefined
+    },
     async save(words) {
       const keyWordStr = words.join(SEPARATOR) || undefined
       const texts = { success: '操作成功', failure: '请求失败' }

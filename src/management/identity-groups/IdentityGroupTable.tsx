@@ -39,10 +39,9 @@ export function IdentityGroupTable(props: IdentityGroupTableProps) {
     setDropped(order)
     const place = { firstChannelId, ...fields }
     const reply = await change('identityGroup/edit/index', place, '修改')
-    if (Number(reply?.error) === 0) {
-      await onChange()
-      channelServices.getLv2ChannelList(firstChannelId, true)
-    }
+    // Who is refused may have dragged in an old order.
+    await onChange()
+    if (Number(reply?.error) === 0) channelServices.getLv2ChannelList(firstChannelId, true)
     setDropped(undefined)
   })
   const row = (group: IdentityGroupItem) => (
