@@ -142,6 +142,19 @@ test('a search marks both names of a member, and all of 300 are listed', async (
   })
 })
 
+test('members that were hidden stay so in the next room, until one comes from a conversation', async ({
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, HALL)
+  await page.getByRole('main').getByRole('button', { name: '成员列表' }).click()
+  await enter(page, 7100003)
+  await expect.poll(() => members(page).getAttribute('data-shown')).toBe('false')
+  await enter(page, 7100004)
+  await enter(page, HALL)
+  await expect.poll(() => members(page).getAttribute('data-shown')).toBe('true')
+})
+
 test('the notices of a group are switched with one request', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await enter(page, HALL)

@@ -38,9 +38,15 @@ export function Chat({ skeleton, voiceRoom }: ChatProps) {
 
 const keepMenuAway = (event: MouseEvent) => event.preventDefault()
 
+/** Of the last room: each has a page of its own. */
+let wasVoice: boolean | undefined
+
 /** Rooms to write in show their members, until the user hides them. */
 function useMemberListDefault(isVoice: boolean) {
-  useEffect(() => getSingleInstance(CommonServices).setMemberListStatus(!isVoice), [isVoice])
+  useEffect(() => {
+    if (isVoice !== wasVoice) getSingleInstance(CommonServices).setMemberListStatus(!isVoice)
+    wasVoice = isVoice
+  }, [isVoice])
 }
 
 /**

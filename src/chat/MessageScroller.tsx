@@ -1,4 +1,5 @@
 import { Component, createRef, type ReactNode } from 'react'
+import { UNFOLDED } from '../messages/text/useFold'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
@@ -54,6 +55,10 @@ export class MessageScroller extends Component<Props> {
     if (this.#rows.current) {
       const kinds = { childList: true, subtree: true, attributeFilter: ['class'] }
       this.#changes.observe(this.#rows.current, kinds)
+      this.#rows.current.addEventListener(UNFOLDED, () => {
+        this.#isAtNewest = false
+        this.#onScroll(true)
+      })
     }
     this.#scrollToBottom()
     this.#settle()

@@ -147,13 +147,13 @@ const MESSAGE_ACTIONS: readonly MessageAction[] = [
   },
 ]
 
-/** What the user can do with the message at this place now. Menus are for those who may write. */
+/** What the user can do with the message at this place now. */
 export function offeredActions(
   place: Place,
   standing: Standing | undefined,
   message: ActionTarget['message'],
 ): MessageAction[] {
-  if (!standing?.isMember || (place !== 'bar' && !standing.maySpeak)) return []
+  if (!standing?.isMember || (place !== 'bar' && !standing.hasMenus)) return []
   return MESSAGE_ACTIONS.filter(
     ({ places, isOffered }) => places.includes(place) && isOffered(standing, message),
   )

@@ -11,6 +11,8 @@ import type { ActionTarget } from './action-target'
 export interface Standing {
   isMember: boolean
   maySpeak: boolean
+  /** Whoever may write has them, and in a conversation everybody whom it doesn't keep from its chat. */
+  hasMenus: boolean
   mayRevoke: boolean
   mayPin: boolean
   /** To-dos are made of it, but in no voice room. */
@@ -40,9 +42,12 @@ export function standingTo(
   const { timUid, userSubChannelInfo } = selectLoginUser(state)
   const rights = state.permissionReducer.lv2ChannelPermissionData
   const isMember = Boolean(userSubChannelInfo.inside)
+  const { chatControlStatus } = state.voiceContentStore.channelInfo
+  const isChatOpen = isInVoice && Number(chatControlStatus) === 0
   return {
     isMember,
     maySpeak: isMember && rights.chatSpeak,
+    hasMenus: isMember && (rights.chatSpeak || isChatOpen),
     mayRevoke: rights.messageRevoke,
     mayPin: rights.messageTop,
     mayPlan: rights.toDo && !isInVoice,

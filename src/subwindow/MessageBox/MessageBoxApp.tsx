@@ -3,6 +3,7 @@ import type { TrayListEntry } from '#common/ipc/tray'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { getBridge } from '../../services/bridge'
+import { useSubWindowState } from '../subWindowStore'
 import { trayDots } from '../tray-dots'
 import styles from './MessageBoxApp.module.css'
 import { formatTotal, MessageItem } from './MessageItem'
@@ -21,7 +22,11 @@ export default function MessageBoxApp() {
   const list = useMessageList()
   const card = useRef<HTMLElement>(null)
   useLayoutEffect(() => fitWindow(card.current))
-  useEffect(reportShowings, [])
+  const { isOpenedOrInFrontend: isShown } = useSubWindowState()
+  useEffect(() => {
+    // A page that was never shown takes itself for visible: only the host knows.
+    if (isShown) void reportShowing()
+  }, [isShown])
 
   const openSetting = () => {
     clickDot({ _com_type: '1' })
@@ -73,12 +78,7 @@ function fitWindow(card: HTMLElement | null) {
   messageBox.resizeWindow({ height: Math.ceil(card?.getBoundingClientRect().height || 55) })
 }
 
-function reportShowings() {
-  const report = async () => {
-    if (document.visibilityState !== 'visible') return
-    const { enableTrayFlicker } = await tray.getConfig()
-    exposeDot({ _is_flicker: enableTrayFlicker ? '1' : '0' })
-  }
-  document.addEventListener('visibilitychange', report)
-  return () => document.removeEventListener('visibilitychange', report)
+async function reportShowing() {
+  const { enableTrayFlicker } = await tray.getConfig()
+  exposeDot({ _is_flicker: enableTrayFlicker ? '1' : '0' })
 }
