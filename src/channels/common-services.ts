@@ -89,7 +89,6 @@ export class CommonServices extends Service {
   }
 
   clearUserProps(): void {
-    this.timeDiff = 0
     this.setDiffTime()
     this.dispatch(channelSlice.actions.clearUserProps())
   }

@@ -1,5 +1,7 @@
 import { isChatType, isVoiceType } from '#common/channel-kinds'
+import { CommonServices } from '../channels/common-services'
 import type { EnteredRoom } from '../channels/entering/room-ports'
+import { getSingleInstance } from '../services/service-look-up'
 import { getStore } from '../store/app-store'
 import { voiceContentSlice } from '../voice/voice-room'
 import { requestServices } from './chat-content-request-services'
@@ -13,12 +15,15 @@ export async function openHistory(room: EnteredRoom): Promise<void> {
     requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
 }
 
+/** Messages carry the server's time. */
+const nowOnServer = () => Date.now() - getSingleInstance(CommonServices).timeDiff * 1000
+
 /** Whoever comes back to the same room still sees what was written since he came first. */
 function enterVoiceRoom({ secondChannelId }: EnteredRoom): number {
   const { dispatch, getState } = getStore()
   const last = getState().voiceContentStore
   const isBack = last.lastVoiceChannelId === secondChannelId
-  const lastVoiceEnterTime = isBack ? last.lastVoiceEnterTime : Date.now()
+  const lastVoiceEnterTime = isBack ? last.lastVoiceEnterTime : nowOnServer()
   const visit = { secondChannelId, lastVoiceEnterTime }
   dispatch(voiceContentSlice.actions.setLastVoiceChannelId(visit))
   return lastVoiceEnterTime

@@ -27,11 +27,17 @@ const recordsIn = (database: IDBPDatabase, store: string): PageRecords => ({
 /** What the page keeps on disk. */
 export class PageDatabase implements PageRecords {
   readonly #place: DatabasePlace
-  #records: Promise<PageRecords>
+  #opened: Promise<PageRecords> | undefined
+  #hasBeenOpen = false
 
   constructor(place: DatabasePlace) {
     this.#place = place
-    this.#records = this.#open()
+    this.#records.catch(() => {})
+  }
+
+  get #records(): Promise<PageRecords> {
+    this.#opened ??= this.#open()
+    return this.#opened
   }
 
   async read(record: string) {
@@ -78,12 +84,16 @@ export class PageDatabase implements PageRecords {
       const database = await openDB(name, version, {
         upgrade: (database) => void database.createObjectStore(store),
         terminated: () => {
-          this.#records = this.#open()
+          this.#opened = undefined
         },
       })
+      this.#hasBeenOpen = true
       return recordsIn(database, store)
-    } catch {
-      return localRecords(name)
+    } catch (error) {
+      if (!this.#hasBeenOpen) return localRecords(name)
+      // The next start reads the database again: what was written elsewhere meanwhile would be lost.
+      this.#opened = undefined
+      throw error
     }
   }
 }
