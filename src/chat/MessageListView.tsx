@@ -1,11 +1,13 @@
 import { useEffect, useSyncExternalStore } from 'react'
 import { useCheckIsLv1Visitor } from '../channels/me/membership'
+import { Empty } from '../components/Empty/Empty'
 import { useService } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { requestServices } from './chat-content-request-services'
 import { chatMessageService } from './chat-message-service'
 import { MessageListRender } from './MessageListRender'
 import { MessageScroller } from './MessageScroller'
+import styles from './MessageScroller.module.css'
 
 interface MessageListViewProps {
   firstChannelId: number
@@ -22,8 +24,11 @@ export function MessageListView({ firstChannelId, secondChannelId }: MessageList
     return () => subscription.unsubscribe()
   }, [streams])
 
+  const isEmpty =
+    !data.isReadying && data.isFirstPage && data.isLastPage && data.messageList.length === 0
   return (
     <MessageScroller data={data}>
+      {isEmpty && <Empty size={96} className={styles.nothing ?? ''} />}
       <MessageListRender
         messageListData={data.messageList}
         firstChannelId={firstChannelId}

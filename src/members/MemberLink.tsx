@@ -2,7 +2,7 @@ import type { MouseEvent, ReactNode } from 'react'
 import styles from './MemberLink.module.css'
 import { memberClicks } from './member-clicks'
 
-interface MemberLinkProps {
+export interface MemberLinkProps {
   /** Without one it is just the name or picture. */
   hashUid: string | undefined
   className?: string | undefined

@@ -42,7 +42,9 @@ export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemPr
         <span
           className={styles.role}
           data-role={identityGroupType}
-          style={themeColor ? { background: themeColor } : undefined}
+          style={
+            themeColor ? { background: themeColor, color: 'var(--background-content)' } : undefined
+          }
         >
           {role}
         </span>

@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { EditorHandle } from '../editor/Editor'
 
 /** Whoever was writing when the bar closed goes on without a click when it opens again. */
@@ -11,5 +11,14 @@ export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle
     } else if (wasWriting.current && document.activeElement === document.body) {
       editor.current?.focus()
     }
+  }, [isEditable, editor])
+
+  // Whoever has opened the room with the pointer writes at once. Fields keep the focus, and so does
+  // what the keyboard has reached.
+  const isNew = useRef(true)
+  useEffect(() => {
+    if (!isEditable || !isNew.current) return
+    isNew.current = false
+    if (!document.activeElement?.matches(':focus-visible')) editor.current?.focus()
   }, [isEditable, editor])
 }

@@ -25,6 +25,8 @@ export function Image({
   return (
     <>
       <img
+        // Another picture's old one would stand there until it has come.
+        key={src}
         loading="lazy"
         decoding="async"
         referrerPolicy="origin"

@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
+  useEffect,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -24,6 +25,8 @@ interface RowListProps<Row> {
    */
   children: (row: Row, tabIndex: 0 | -1) => ReactNode
   label: string
+  /** The row that the reader has to see when it becomes another one. */
+  shown?: string
   className?: string
   /** What a right click finds where there is no row. */
   'data-role'?: string
@@ -76,6 +79,15 @@ export function RowList<Row>(props: RowListProps<Row>) {
     const start = virtualizer.measurementsCache[index]?.start
     if (start !== undefined && scroller.current) scroller.current.scrollTop = start + (below ?? 0)
   }, [rows])
+
+  const lastShown = useRef(props.shown)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the reader may scroll it away
+  useEffect(() => {
+    if (props.shown === lastShown.current) return
+    lastShown.current = props.shown
+    const index = rows.findIndex((row) => toKey(row) === props.shown)
+    if (index >= 0) virtualizer.scrollToIndex(index)
+  }, [props.shown])
 
   const items = virtualizer.getVirtualItems()
   const top = virtualizer.scrollOffset ?? 0

@@ -1,9 +1,12 @@
 import { URL_SOURCE } from '#common/url-source'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { RouteService } from '../../channels/entering/route-service'
+import { useGetMemberInfo } from '../../channels/me/membership'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
-import { MemberLink } from '../../members/MemberLink'
+import { MemberLink, type MemberLinkProps } from '../../members/MemberLink'
 import { getSingleInstance } from '../../services/service-look-up'
+import { selectLoginUserId } from '../../signin/my-user-info'
+import { useAppSelector } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
 import { jumpRoom, openLink } from '../../text/links'
 import type { SubChannelAnchor, TextPayloadPart } from './parts'
@@ -38,13 +41,9 @@ function Part({ part, next, handleItemClick }: PartProps) {
       return <img className={styles.emoji} src={part.value} alt={part.key} />
     case '@':
       return (
-        <MemberLink
-          hashUid={part.uHashId}
-          className={styles.anchor}
-          onClick={() => handleItemClick?.('@')}
-        >
+        <Mention hashUid={part.uHashId} onClick={() => handleItemClick?.('@')}>
           {mentionText(part.value, next)}
-        </MemberLink>
+        </Mention>
       )
     case '#':
       return (
@@ -79,6 +78,16 @@ function Part({ part, next, handleItemClick }: PartProps) {
     default:
       return part.value
   }
+}
+
+/** The user finds his own name at a glance. */
+function Mention(props: Pick<MemberLinkProps, 'hashUid' | 'onClick' | 'children'>) {
+  const ownId = useAppSelector(selectLoginUserId)
+  const uid = useGetMemberInfo(props.hashUid ?? '')?.uid
+  const isMe = uid !== undefined && Number(uid) === Number(ownId)
+  return (
+    <MemberLink {...props} className={isMe ? `${styles.anchor} ${styles.own}` : styles.anchor} />
+  )
 }
 
 /** The blank after a name may stand in the text as well. */
