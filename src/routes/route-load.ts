@@ -38,6 +38,12 @@ export interface RouteLoad {
   afterRouteEnter(): void
 }
 
+/**
+ * One reason for all: a new one would remember by whom it was made, and through him the load before,
+ * so that none would ever be forgotten.
+ */
+const OVERTAKEN = new DOMException('A newer load has begun', 'AbortError')
+
 let newest = { id: 0, controller: new AbortController() }
 let last = { path: '', params: {} as Params, query: {} as Record<string, string> }
 
@@ -47,7 +53,7 @@ let last = { path: '', params: {} as Params, query: {} as Record<string, string>
  */
 export function makeLoader({ routeGurad, beforeRouteEnter, afterRouteEnter }: RouteSteps) {
   return ({ params, request }: LoaderFunctionArgs): RouteLoad => {
-    newest.controller.abort()
+    newest.controller.abort(OVERTAKEN)
     newest = { id: newest.id + 1, controller: new AbortController() }
     const { id, controller } = newest
     const { signal: singal } = controller
