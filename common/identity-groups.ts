@@ -37,7 +37,7 @@ export const FANS_ATTRIBUTE_TYPE = {
 
 /**
  * Who performed an operation.
- * @planned
+ * @offered
  */
 export const OPERATION_SOURCE_TYPE = {
   FRONT_OPERATION: 0,

@@ -21,6 +21,11 @@ const checks = [
   ...layers.map((layer) => ({ name: `Types of ${layer}`, tool: 'tsc', args: ['-p', layer] })),
   { name: 'Format and lint', tool: 'biome', args: ['ci', '--colors=off'] },
   { name: 'Unused code', tool: 'knip', args: [] },
+  {
+    name: 'Code that only tests use',
+    tool: 'knip',
+    args: ['-c', 'knip.production.json', '--production'],
+  },
 ]
 
 await main(async () => {

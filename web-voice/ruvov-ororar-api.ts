@@ -120,18 +120,22 @@ export class RuvovOrorarApi {
     if (this.client) set_audio_mode(this.client, mode)
   }
 
+  /** @offered */
   startAudioMix(desktop_stream: MediaStream | undefined): void {
     if (this.client) start_audio_mix(this.client, desktop_stream)
   }
 
+  /** @offered */
   stopAudioMix(): void {
     if (this.client) stop_audio_mix(this.client)
   }
 
+  /** @offered */
   sendRemoteCommand(command: string): void {
     if (this.client) send_remote_command(this.client, command)
   }
 
+  /** @offered */
   updatePlayer(config: { video: boolean }, user_id: Id, id: string, style?: PlayerStyle): void {
     if (this.client) update_player(this.client, config, user_id, id, style)
   }
@@ -148,11 +152,15 @@ export class RuvovOrorarApi {
     this.setAdditionalInfo(info)
   }
 
-  /** In kbit/s, of the video. */
+  /**
+   * In kbit/s, of the video.
+   * @offered
+   */
   setBandwidth(bandwidth: { bit_rate?: number | 'unlimited' }): void {
     this.client?.state.local_peer_connection?.set_bandwidth(bandwidth)
   }
 
+  /** @offered */
   setStreamServerId(stream_server_id: number): void {
     if (stream_server_id) this.#set({ stream_server_id })
   }
@@ -163,59 +171,83 @@ export class RuvovOrorarApi {
     if (max_bit_rate) this.#set({ max_bit_rate: Math.trunc(max_bit_rate) })
   }
 
-  /** Of connections that are made from now on, as all that follows. */
+  /**
+   * Of connections that are made from now on, as all that follows.
+   * @offered
+   */
   updateSpec(spec: StreamSpec): void {
     this.#set({ spec })
   }
 
-  /** Replaces the spec for what is received. */
+  /**
+   * Replaces the spec for what is received.
+   * @offered
+   */
   setSubscribeConfig(config: Partial<StreamSpec> | undefined): void {
     if (!config) return
     LogReporterApi.report_log(`set_subscribe_config:${JSON.stringify(config)}`)
     this.#set({ subscribe_config: { audio: !!config.audio, video: !!config.video } })
   }
 
+  /** @offered */
   setGoogCpuOveruseDetection(goog_cpu_overuse_detection: boolean): void {
     this.#set({ goog_cpu_overuse_detection })
   }
 
+  /** @offered */
   setEnableSvc(enable_svc: boolean): void {
     this.#set({ enable_svc })
   }
 
+  /** @offered */
   setLayout(layout: { enable_video?: boolean } | undefined): void {
     const { AUDIO_PLAYER, VIDEO_PLAYER } = Manager.RTC_PLAYER_TYPE
     if (layout) this.#set({ player_type: layout.enable_video ? VIDEO_PLAYER : AUDIO_PLAYER })
   }
 
+  /** @offered */
   setIsPlayerDisplay(is_player_display: boolean): void {
     this.#set({ is_player_display })
   }
 
-  /** Whether only those with a microphone and a speaker may join. */
+  /**
+   * Whether only those with a microphone and a speaker may join.
+   * @offered
+   */
   setIsDetectDevices(is_detect_devices: boolean): void {
     this.#set({ is_detect_devices })
   }
 
-  /** How the user's voice is detected from the next `publish` on. */
+  /**
+   * How the user's voice is detected from the next `publish` on.
+   * @offered
+   */
   setVadDetect(is_vad_detect: boolean): void {
     this.#set({ is_vad_detect })
   }
 
+  /** @offered */
   setVolumeThreshold(volume_instant_threshold: number): void {
     this.#set({ volume_instant_threshold })
   }
 
-  /** In seconds. */
+  /**
+   * In seconds.
+   * @offered
+   */
   setDetectInterval(detect_interval: number): void {
     this.#set({ detect_interval })
   }
 
+  /** @offered */
   setDetectCount(detect_count: number): void {
     this.#set({ detect_count })
   }
 
-  /** Does nothing. */
+  /**
+   * Does nothing.
+   * @offered
+   */
   getRecordingDevices(): void {}
 
   #set(settings: Partial<Settings>) {

@@ -59,6 +59,7 @@ export class ZvrtcSDKApi {
     throw new Error('There is no voice client yet: createClient makes one')
   }
 
+  /** @offered */
   static setLogSwitch(isOn: boolean): void {
     ZvrtcLogger.set_log_switch(isOn)
   }
@@ -66,6 +67,9 @@ export class ZvrtcSDKApi {
   /** Does nothing. */
   static version(): void {}
 
-  /** Does nothing. */
+  /**
+   * Does nothing.
+   * @offered
+   */
   getDevices(): void {}
 }

@@ -162,6 +162,7 @@ export class IMMiddleware extends MessageClient<PageEvents> {
     return ipcInvoke(IPC_IM_EVENT.IM_PCU, { type, data: JSON.stringify(data) })
   }
 
+  /** @offered */
   pingPong(value: unknown) {
     return ipcInvoke(IPC_IM_EVENT.IM_PING_PONG, value)
   }

@@ -159,10 +159,12 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
     return true
   }
 
+  /** @offered */
   setDefaultInputDevice() {
     return call(RTCIpcEvents.RTC_SET_DEFAULT_INPUT_DEVICE)
   }
 
+  /** @offered */
   setDefaultOutputDevice() {
     return call(RTCIpcEvents.RTC_SET_DEFAULT_OUTPUT_DEVICE)
   }
@@ -176,6 +178,7 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
     return call(RTCIpcEvents.RTC_CHECK_IS_CONNECTING)
   }
 
+  /** @offered */
   reJoinChannel() {
     return call(RTCIpcEvents.RTC_REJOIN_CHANNEL)
   }

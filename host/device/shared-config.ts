@@ -14,6 +14,7 @@ export class SharedConfig extends EventEmitter<{ onConfigChange: [SharedConfig] 
     return this.#isOpenedByPCClient
   }
 
+  /** @offered */
   setIsAdmin(flag: boolean) {
     this.#isAdmin = flag
     this.emit('onConfigChange', this)

@@ -1,7 +1,5 @@
+import type { Scene } from '../messages/team-battles'
 import type {} from '../services/dialog-bus/events'
-
-/** What the page of team-ups is opened for: the room's, or one that stands already. */
-export const Scene = { scene1305: 1, scene1126: 2 } as const
 
 export interface TeamPlayRequest {
   scene: (typeof Scene)[keyof typeof Scene]

@@ -75,7 +75,10 @@ export class CommonServices extends Service {
     return members
   }
 
-  /** For records that tell their time themselves. */
+  /**
+   * For records that tell their time themselves.
+   * @offered
+   */
   updateUserPropBySeq(users: UserProp[]): void {
     this.dispatch(channelSlice.actions.updateUserProp(users))
   }
@@ -93,7 +96,10 @@ export class CommonServices extends Service {
     this.dispatch(channelSlice.actions.clearUserProps())
   }
 
-  /** The data of a successful reply. Failures are shown, and end the stream without a value. */
+  /**
+   * The data of a successful reply. Failures are shown, and end the stream without a value.
+   * @offered
+   */
   reqData<Data = unknown>({ onError, data, ...request }: DataRequest): Observable<Data> {
     const isPost = request.method?.toLowerCase() === 'post'
     const { showToast, showErrorToastOnly } = request.options ?? {}

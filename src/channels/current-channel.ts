@@ -33,7 +33,7 @@ export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
 
 /**
  * The visited channel's groups of sub-channels, by group id.
- * @planned
+ * @offered
  */
 export const useCurrentGroupMap = () =>
   useAppSelector(

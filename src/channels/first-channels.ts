@@ -42,9 +42,12 @@ export const firstChannelsSlice = createSlice({
   name: 'firstChannels',
   initialState: firstChannels.getInitialState(),
   reducers: {
+    /** @offered */
     resetAllFirstChannels: firstChannels.setAll,
+    /** @offered */
     updateFirstChannels: firstChannels.upsertMany,
     upsertFirstChannels: firstChannels.upsertMany,
+    /** @offered */
     removeFirstChannel(state, { payload }: PayloadAction<number | string>) {
       firstChannels.removeOne(state, Number(payload))
     },

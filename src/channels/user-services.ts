@@ -99,12 +99,14 @@ export class UserServices extends Service {
     return replyStream(userHttp.get(`${SEARCH}/firstChannel`, { params }))
   }
 
+  /** @offered */
   addMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
     const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
     const options = { showErrorToastOnly: true, errorToast: '请求失败' }
     return userHttp.post(`${PATH}/identityGroup/member/add`, fields, { options })
   }
 
+  /** @offered */
   deleteMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
     const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
     return userHttp.post(`${PATH}/identityGroup/member/remove`, fields)

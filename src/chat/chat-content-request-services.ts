@@ -89,7 +89,10 @@ export class ChatContentRequestServices extends Service {
     chatMessageService.dispatchEvent({ type: 'older' })
   }
 
-  /** A voice room remembers since when it shows messages. */
+  /**
+   * A voice room remembers since when it shows messages.
+   * @offered
+   */
   getVoicePreList(_enterTime?: number): void {
     this.getPreList()
   }

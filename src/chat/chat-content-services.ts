@@ -81,10 +81,7 @@ export class ChatContentServices extends Service {
     }
   }
 
-  /**
-   * A message that the user writes, under the id of its draft: unsent, then sent or failed.
-   * @planned
-   */
+  /** A message that the user writes, under the id of its draft: unsent, then sent or failed. */
   addOneMessageToList(record: OwnMessage): void {
     const { successID, errorReason, errorCode, zvClientViewSendTime } = record
     const message = toChatListMessage(record)
@@ -102,10 +99,7 @@ export class ChatContentServices extends Service {
     this.#streams.getStream(`REVOKE_MESSAGE_SUB-${sequence}`).next()
   }
 
-  /**
-   * For a failed message that is sent anew.
-   * @planned
-   */
+  /** For a failed message that is sent anew. */
   delMessageData(id: string, isRecalculated = true): void {
     this.#unsent.forget(id)
     chatMessageService.dispatchEvent({ type: 'remove', id, isRecalculated })

@@ -93,7 +93,7 @@ export class ChatMessageService extends Service {
     return this.#room.reader.isAtBottom
   }
 
-  /** @planned */
+  /** @offered */
   setProp(_name: 'scrollIsBottom', isAtBottom: boolean): void {
     this.setReader({ ...this.#room.reader, isAtBottom })
   }
@@ -129,7 +129,10 @@ export class ChatMessageService extends Service {
     return this.#room.rows.find(({ ID }) => ID === id) ?? null
   }
 
-  /** Empty where the message is not shown. */
+  /**
+   * Empty where the message is not shown.
+   * @offered
+   */
   getIDBySequence(sequence: number | string): string {
     return this.#idOf((row) => row.sequence > 0 && row.sequence === Number(sequence))
   }

@@ -4,7 +4,7 @@ export const getSequenceTarget = (sequence: number): HTMLElement | null =>
 
 /**
  * The same by the id under which the list shows the message.
- * @planned
+ * @offered
  */
 export const getMessageTarget = (id: string): HTMLElement | null =>
   document.querySelector(`[data-id="${CSS.escape(id)}"]`)

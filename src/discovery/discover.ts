@@ -53,15 +53,19 @@ export const discoverSlice = createSlice({
     resetAll(state, { payload }: PayloadAction<DiscoverChannel[]>) {
       channels.setAll(state.discoverChannels, ofChannelType(payload))
     },
+    /** @offered */
     appendMany(state, { payload }: PayloadAction<DiscoverChannel[]>) {
       channels.upsertMany(state.discoverChannels, ofChannelType(payload))
     },
+    /** @offered */
     initForLoad: (state) => restart(state),
+    /** @offered */
     initForSearch: (state, { payload }: PayloadAction<string | undefined>) =>
       restart(state, payload),
     toggleLoading(state, { payload = false }: PayloadAction<boolean | undefined>) {
       state.loading = payload
     },
+    /** @offered */
     resetLoadState(state) {
       restart(state, state.searchWords)
       channels.removeAll(state.discoverChannels)

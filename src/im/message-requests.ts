@@ -14,6 +14,7 @@ const LOTTERY = '/japi/channel/pc/channelLottery'
 
 /** What is asked about single messages. A request leaves when it is called for. */
 export const operationRequestServices = {
+  /** @offered */
   getIdentifiableLinkDetails({
     param,
     ...channel

@@ -117,10 +117,12 @@ export class TimServices extends Service {
 
   getGroupById = (groupID: string): CachedGroup | undefined => this.#topicLists.get(groupID)
   getGroupByFirstChannelId = (fid: ChannelId) => this.getGroupById(ids.getGroupID(fid))
+  /** @offered */
   getAllGroupList = (): CachedGroup[] => this.#topicLists.getAll()
   addOrUpdateGroup = (group: ImGroup): CachedGroup => this.#topicLists.put(group)
   updateGroupTopicList = ({ groupID, topicList }: { groupID: string; topicList: ImTopic[] }) =>
     this.#topicLists.putTopics(groupID, topicList)
+  /** @offered */
   delGroupTopicList = ({ groupID, topicList }: { groupID: string; topicList: string[] }) =>
     this.#topicLists.deleteTopics(groupID, topicList)
 
@@ -132,6 +134,7 @@ export class TimServices extends Service {
 
   createMsg = (message: NewMessage): ImMessage => this.#messages.create(message)
   sendMsg = (message: ImMessage): Promise<SendResult> => this.#messages.send(message)
+  /** @offered */
   resendMessage = (message: ImMessage) => this.#messages.resend(message)
   revokeMessage = (message: ImMessage) => this.#messages.revoke(message)
 

@@ -10,6 +10,7 @@ export const appStyleSlice = createSlice({
   name: 'appStyle',
   initialState,
   reducers: {
+    /** @offered */
     updateColorScheme(state, { payload }: PayloadAction<string>) {
       state.colorScheme = payload
     },

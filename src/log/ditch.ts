@@ -1,6 +1,6 @@
 /**
  * The fields of a query text.
- * @planned
+ * @offered
  */
 export function getQuery(text: string): Record<string, string> {
   return Object.fromEntries([...new URLSearchParams(text)].filter(([name]) => name))

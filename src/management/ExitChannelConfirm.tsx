@@ -1,8 +1,8 @@
 import { ChannelServices } from '../channels/channel-services'
+import { useChannelDialog } from '../channels/useChannelDialog'
 import { ConfirmDialog } from '../components/ConfirmDialog/ConfirmDialog'
 import { useService } from '../services/service-look-up'
 import { sideBarDots } from '../side-bar/side-bar-dots'
-import { useChannelDialog } from './useChannelDialog'
 
 /** Asks before the user leaves the open channel. */
 export function ExitChannelConfirm() {

@@ -34,18 +34,22 @@ export const channelManageSlice = createSlice({
     updateCurrentIdentityGroup(state, { payload }: PayloadAction<IdentityGroupItem>) {
       state.currentIdentityGroup = payload
     },
+    /** @offered */
     updateUserListInGroup(state, { payload = [] }: PayloadAction<unknown[] | undefined>) {
       state.userListInGroup = payload
     },
     updateEditorModel(state, { payload }: PayloadAction<ChannelManagement['editorModel']>) {
       state.editorModel = payload
     },
+    /** @offered */
     applyMenuContext(state, { payload }: PayloadAction<Record<string, unknown>>) {
       state.menuContext = payload
     },
+    /** @offered */
     applyCurrentEditGroupId(state, { payload }: PayloadAction<string | null>) {
       state.currentEditGroupId = payload
     },
+    /** @offered */
     applyCurrentEditSubChannelIdentityGroupId(state, { payload }: PayloadAction<string>) {
       state.currentEditSubChannelIdentityGroupId = payload
     },

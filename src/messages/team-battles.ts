@@ -11,10 +11,7 @@ export const TEAM_STATE = { 1: '组队中', 2: '已结束', 3: '游戏中' } as 
 /** Regions of a game account. */
 export const ACCOUNT_TYPE = { qq: 'QQ', wx: '微信' } as const
 
-/**
- * From where the panel of a team-up is opened.
- * @planned
- */
+/** From where the panel of a team-up is opened. */
 export const Scene = {
   /** The input bar. */
   scene1305: 1,

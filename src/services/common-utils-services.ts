@@ -36,6 +36,7 @@ export class CommonUtilsServices {
     this.#delayTimer.set(type, setTimeout(run, delay))
   }
 
+  /** @offered */
   clearDelayTimer(): void {
     for (const timer of this.#delayTimer.values()) clearTimeout(timer)
     this.#delayTimer.clear()

@@ -1,6 +1,6 @@
 import type { Subject } from 'rxjs'
 
-/** @planned */
+/** @offered */
 export const STREAM_KEY = {
   UPDATE_ALL: 'UPDATE_ALL',
   UPDATE_FIRST_CHANNEL: 'UPDATE_FIRST_CHANNEL',
@@ -15,7 +15,7 @@ export const STREAM_KEY = {
   SET_ALL_READ: 'SET_ALL_READ',
 } as const
 
-/** @planned */
+/** @offered */
 export const MESSAGE_LIST_STREAM_KEYS = {
   LIST_READY_DONE: 'LIST_READY_DONE',
   CHAT_MESSAGE_SCROLL_TO_BOTTOM: 'CHAT_MESSAGE_SCROLL_TO_BOTTOM',

@@ -76,15 +76,19 @@ export const myUserInfoSlice = createSlice({
     updateTimUid(state, { payload }: PayloadAction<string>) {
       state.timUid = payload
     },
+    /** @offered */
     resetLoginStatus(state, { payload }: PayloadAction<MyUserInfo['loginStatus']>) {
       state.loginStatus = payload
     },
+    /** @offered */
     updateMyUID(state, { payload }: PayloadAction<string | number>) {
       state.uid = payload
     },
+    /** @offered */
     updateMyNickname(state, { payload }: PayloadAction<string>) {
       state.nickname = payload
     },
+    /** @offered */
     updateMyAvatar(state, { payload = '' }: PayloadAction<string | undefined>) {
       state.avatar = `${payload}middle.jpg`
     },

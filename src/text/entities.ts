@@ -26,6 +26,7 @@ const ENTITIES: Readonly<Record<string, string>> = {
   '<br/>': '\n',
 }
 
+/** @offered */
 export function htmlSpecialChars(value?: string | number | null): string {
   return String(value || '').replace(/[&<">' \n]/g, (character) => ESCAPED[character] ?? character)
 }

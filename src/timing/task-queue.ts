@@ -28,7 +28,10 @@ export class TaskQueue {
     return key
   }
 
-  /** Answers false for a task that runs or is gone. */
+  /**
+   * Answers false for a task that runs or is gone.
+   * @offered
+   */
   del(key: string): boolean {
     return this.#waiting.delete(key)
   }

@@ -1,6 +1,6 @@
 /**
  * A number and its text count as equal.
- * @planned
+ * @offered
  */
 export function hasDuplicate(list: readonly (number | string)[]): boolean {
   return new Set(list.map(String)).size < list.length

@@ -1,6 +1,6 @@
 /**
  * Names a value's kind: "array", "date", "regExp", "null" …
- * @planned
+ * @offered
  */
 export function typeOf(value: unknown): string {
   if (typeof value === 'function') return 'function'

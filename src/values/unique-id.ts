@@ -3,7 +3,7 @@ let count = 0
 /**
  * A text that doesn't come again while the page lives: the time and a count.
  *
- * @planned
+ * @offered
  */
 export function uniqueId(): string {
   count = (count + 1) % Number.MAX_SAFE_INTEGER

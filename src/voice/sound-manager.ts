@@ -25,7 +25,10 @@ export class SoundManager extends Service {
     this.dispatch(toggleSetting({ urlKey, isHit }))
   }
 
-  /** Takes over what has changed in the table, and leaves the user's switches. */
+  /**
+   * Takes over what has changed in the table, and leaves the user's switches.
+   * @offered
+   */
   soundInit(): void {
     const stored = selectSoundHintEntities(this.getState())
     this.dispatch(

@@ -173,6 +173,7 @@ export const soundSlice = createSlice({
     updateCurrentOutputDevice(state, { payload }: PayloadAction<MediaDevice | undefined>) {
       state.outputDevice = payload
     },
+    /** @offered */
     initialSetting: () => initialState,
   },
 })

@@ -90,7 +90,7 @@ export const titleBarSlice = createSlice({
 })
 
 export const selectIsAppIsInBackend = ({ common }: RootState) => !common.titleBar.isWindowActive
-/** @planned */
+/** @offered */
 export const selectIsMainWindowFocus = ({ common }: RootState) => common.titleBar.isAppFocus
 
 export const useTitleBarState = createSliceHook((state) => state.common.titleBar)

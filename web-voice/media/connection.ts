@@ -329,12 +329,18 @@ export class ZvrtcConnection {
     else ZvrtcLogger.log('get sender failed')
   }
 
-  /** Sends an offer by itself, without publishing or subscribing anew. */
+  /**
+   * Sends an offer by itself, without publishing or subscribing anew.
+   * @offered
+   */
   send_sdp(offer: Offer): void {
     this.#signal('sdp', { sdp: textToBytes(offer.sdp), sdp_mid: undefined, sdp_mline_index: 0 })
   }
 
-  /** Sends one more candidate. */
+  /**
+   * Sends one more candidate.
+   * @offered
+   */
   send_ice(candidate: string, sdp_mid: string, sdp_mline_index: number): void {
     const sdp_info = { sdp: textToBytes(candidate), sdp_mid: textToBytes(sdp_mid), sdp_mline_index }
     this.#signal('ice', sdp_info)
@@ -353,7 +359,10 @@ export class ZvrtcConnection {
     )
   }
 
-  /** Media that are captured for the connection's sake alone. */
+  /**
+   * Media that are captured for the connection's sake alone.
+   * @offered
+   */
   async add_fake_stream(): Promise<void> {
     const stream = new ZvrtcStream()
     this.#fake_stream = stream
@@ -365,12 +374,14 @@ export class ZvrtcConnection {
     if (media) for (const track of media.getTracks()) this.#peer_connection?.addTrack(track, media)
   }
 
+  /** @offered */
   remove_fake_media_stream(): void {
     this.#report('subscriber fake stream choose remove track method')
     const connection = this.#peer_connection
     for (const sender of connection?.getSenders() ?? []) connection?.removeTrack(sender)
   }
 
+  /** @offered */
   do_simulcast(): void {
     if (!this.is_publisher || !this.#enable_svc) return
     if (!this.#peer_connection || !this.#media_stream) return
@@ -378,6 +389,7 @@ export class ZvrtcConnection {
     ZvrtcLogger.log('enable simulcast')
   }
 
+  /** @offered */
   set_sender_params(): void {
     const sender = this.get_sender(this.#peer_connection, 'video')
     if (!sender) return

@@ -50,17 +50,22 @@ export class PlayedStream {
   }
 
   getStreamId = () => this.stream_id
+  /** @offered */
   getId = () => this.stream_id
   getUserId = () => this.info?.publish_user_id
   getRoomId = () => this.info?.publish_room_id
   getInfo = () => this.info
   getIsPublisher = () => this.is_publisher
+  /** @offered */
   getBizType = () => this.biz_type
   isPlaying = () => this.#is_playing
   isMute = () => this.is_muted
   /** In seconds, 0 before the first time. */
   getUnmuteStartTime = () => this.#unmute_start_time
-  /** From 0 to 1. */
+  /**
+   * From 0 to 1.
+   * @offered
+   */
   getAudioLevel = () => this.player?.volume ?? 0
 
   set_volume_threshold(threshold: number): void {

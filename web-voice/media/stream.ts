@@ -148,7 +148,10 @@ export class ZvrtcStream extends PlayedStream {
     this.#callbacks.call('audio_input_source_set_change')
   }
 
-  /** For the next capture. */
+  /**
+   * For the next capture.
+   * @offered
+   */
   setVideoSource(deviceId: string): void {
     this.#choice.video_source = deviceId
   }

@@ -17,6 +17,7 @@ export class AudioElement extends UploadedElement {
     this.content = { downloadFlag: 2, second, size, url, remoteAudioUrl: url ?? '', uuid }
   }
 
+  /** @offered */
   updateAudioUrl(address: string) {
     this.content.remoteAudioUrl = address
   }

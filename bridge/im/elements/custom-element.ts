@@ -23,10 +23,12 @@ export class CustomElement extends MessageElement {
     this.content.data = data
   }
 
+  /** @offered */
   setDescription(description: string) {
     this.content.description = description
   }
 
+  /** @offered */
   setExtension(extension: string) {
     this.content.extension = extension
   }

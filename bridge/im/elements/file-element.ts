@@ -39,6 +39,7 @@ export class FileElement extends UploadedElement {
     }
   }
 
+  /** @offered */
   updateFileUrl(address: string) {
     if (address) this.content.fileUrl = toWebAddress(address)
   }

@@ -48,6 +48,7 @@ export class ImageElement extends UploadedElement {
     }
   }
 
+  /** @offered */
   replaceImageInfo(info: ImageInfo, position: number) {
     if (this.content.imageInfoArray[position]) this.content.imageInfoArray[position] = info
   }

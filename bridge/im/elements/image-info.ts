@@ -50,10 +50,12 @@ export class ImageInfo {
     this.setImageUrl(url)
   }
 
+  /** @offered */
   setType(type: number) {
     this.type = type
   }
 
+  /** @offered */
   setSizeType(sizeType: number) {
     this.sizeType = sizeType
   }
@@ -63,6 +65,7 @@ export class ImageInfo {
     if (address) this.imageUrl = address
   }
 
+  /** @offered */
   getImageUrl() {
     return this.imageUrl
   }

@@ -120,10 +120,12 @@ export class MessageJsSdk extends PageMessage {
     this.showFirstElement()
   }
 
+  /** @offered */
   clearElement() {
     this._elements = []
   }
 
+  /** @offered */
   isSendable() {
     return this._elements[0]?.sendable() ?? false
   }

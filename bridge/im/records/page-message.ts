@@ -44,10 +44,12 @@ export abstract class PageMessage {
     return this._elements
   }
 
+  /** @offered */
   getElements() {
     return this._elements
   }
 
+  /** @offered */
   getGroupAtInfoList() {
     return this._groupAtInfoList
   }
@@ -56,14 +58,17 @@ export abstract class PageMessage {
     return value instanceof MessageElement
   }
 
+  /** @offered */
   setIsRead(isRead: boolean) {
     this.isRead = isRead
   }
 
+  /** @offered */
   setRelayFlag(flag: boolean) {
     this._relayFlag = flag
   }
 
+  /** @offered */
   getRelayFlag() {
     return this._relayFlag
   }

@@ -8,9 +8,12 @@ export function useOneAtATime(): [isBusy: boolean, run: (task: () => Promise<unk
     if (isRunning.current) return
     isRunning.current = true
     setBusy(true)
-    await task()
-    isRunning.current = false
-    setBusy(false)
+    try {
+      await task()
+    } finally {
+      isRunning.current = false
+      setBusy(false)
+    }
   }
   return [isBusy, run]
 }

@@ -32,7 +32,10 @@ function readRedDots(): Record<string, number> {
   return (redDot ?? {}) as Record<string, number>
 }
 
-/** Up to when the user has read a sub-channel's posts; 0 without a mark. */
+/**
+ * Up to when the user has read a sub-channel's posts; 0 without a mark.
+ * @offered
+ */
 export const getPostSubChannelRedDotTime = (subChannelId: Id): number =>
   readRedDots()[subChannelId] ?? 0
 

@@ -31,11 +31,11 @@ export const useCurrentVisitChannelID = () =>
 export const useIsChannelGone = () =>
   useAppSelector(({ common }) => common.channel.detailChannelError === ChannelErrorType.inExistence)
 
-/** @planned */
+/** @offered */
 export const useCommonChannelData = () => useAppSelector(({ common }) => common.channel)
 
 /**
  * How the user reached the visited channel, as text for links and analytics.
- * @planned
+ * @offered
  */
 export const getFromSourceText = () => String(getStore().getState().common.channel.fromSource || '')

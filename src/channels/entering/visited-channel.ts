@@ -52,6 +52,7 @@ export const channelSlice = createSlice({
   name: 'channel',
   initialState,
   reducers: {
+    /** @offered */
     updateChannelParams(state, { payload }: PayloadAction<Partial<VisitedChannel>>) {
       Object.assign(state, payload)
     },
@@ -83,6 +84,7 @@ export const channelSlice = createSlice({
         }
       }
     },
+    /** @offered */
     setIsEnterChannel(state, { payload }: PayloadAction<boolean>) {
       state.isEntered = payload
     },

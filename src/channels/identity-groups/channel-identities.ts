@@ -51,9 +51,9 @@ export const useChannelIdentityEntities = () =>
 export const selectFirstChannelIdentityEntities = (state: RootState) =>
   state.channel.firstChannelIdentities.entities
 
-/** @planned */
+/** @offered */
 export const useFirstChannelIdentityEntities = () =>
   useAppSelector(selectFirstChannelIdentityEntities, shallowEqual)
-/** @planned */
+/** @offered */
 export const useFirstChannelIdentityLoading = () =>
   useAppSelector((state) => state.channel.firstChannelIdentities.loading)

@@ -64,6 +64,7 @@ export class IdentityServices extends Service {
     this.updateOne('identities', identities)
   }
 
+  /** @offered */
   removeOnIdentity(identityGroupId: string): void {
     const { identities } = this.getStore()
     this.updateIdentities(identities.filter((group) => group.identityGroupId !== identityGroupId))
@@ -196,6 +197,7 @@ export class IdentityServices extends Service {
     return post(`${GROUP}/setIdentityOnlyManageAt`, fields, '操作')
   }
 
+  /** @offered */
   checkIdentityGroupRemoveAble(type: RoleGroupType): boolean {
     return type === GROUP_TYPE_DIY
   }
@@ -204,14 +206,17 @@ export class IdentityServices extends Service {
     return type === GROUP_TYPE_DIY
   }
 
+  /** @offered */
   checkIdentityGroupIsOwnerType(type: RoleGroupType): boolean {
     return type === GROUP_TYPE_OWNER
   }
 
+  /** @offered */
   checkIdentityGroupIsAdminType(type: RoleGroupType): boolean {
     return type === GROUP_TYPE_ADMIN
   }
 
+  /** @offered */
   checkIdentityGroupIsNormalOrBlackType(type: RoleGroupType): boolean {
     return type === GROUP_TYPE_NORMAL || type === GROUP_TYPE_BLACK
   }

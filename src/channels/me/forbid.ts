@@ -20,6 +20,7 @@ export const forbidSlice = createSlice({
   reducers: {
     updateAllForbid: (state, { payload }: PayloadAction<Partial<Forbid>>) =>
       mergeState(state, payload),
+    /** @offered */
     updateSingleForbid(state, { payload }: PayloadAction<Partial<Forbid>>) {
       Object.assign(state, payload)
     },

@@ -31,18 +31,18 @@ export const useGetMemberInfo = (hashUid: string): UserProp | undefined =>
 
 export const useGetMemberShowInfo = (hashUid: string) => toShowInfo(useGetMemberInfo(hashUid))
 
-/** @planned */
+/** @offered */
 export const useGetMemberShowName = (hashUid: string) =>
   toShowInfo(useGetMemberInfo(hashUid)).showName
 
-/** @planned */
+/** @offered */
 export const useCheckIsLv1Owner = () =>
   useAppSelector((state) => {
     const { uid } = selectLoginUser(state)
     return Boolean(uid) && Number(selectCurrentFirstChannel(state)?.ownerUid) === Number(uid)
   })
 
-/** @planned */
+/** @offered */
 export const useCheckIsLv2Owner = () =>
   useAppSelector((state) => Boolean(selectLoginUser(state).userSubChannelInfo.isOwner))
 

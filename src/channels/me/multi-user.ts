@@ -156,6 +156,7 @@ export const multiUserSlice = createSlice({
       },
     ),
 
+    /** @offered */
     setFirstChannelIDs: forUser((user, { ids }: { ids: Id[] }) => {
       user.firstChannelIDs = uniqBy(ids, Number)
     }),
@@ -215,6 +216,7 @@ export const multiUserSlice = createSlice({
       const times = user.postSubChannelTimeStamp
       Object.assign(times, toReadMarks(times, subChannelIds))
     }),
+    /** @offered */
     addPostSubChannelTimeStamp: forUser(
       (user, { sid, timestamp }: { sid: Id; timestamp: number }) => {
         user.postSubChannelTimeStamp[sid] = timestamp

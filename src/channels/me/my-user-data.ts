@@ -44,7 +44,7 @@ export const selectMyDefaultSubChannel = (state: RootState, firstChannelId: Id) 
 export const useMyReactionEmotionList = () =>
   useAppSelector((state) => read(state, 'reactionEmotionList'), shallowEqual)
 
-/** @planned */
+/** @offered */
 export const usePostSubChannelTimeStamp = () =>
   useAppSelector((state) => read(state, 'postSubChannelTimeStamp'))
 
@@ -69,7 +69,7 @@ export function useMyChannelStaticConfig(key?: string, fallback?: unknown) {
 
 /**
  * By id: true for the sub-channels that the user opened lately.
- * @planned
+ * @offered
  */
 export function useRecentBrowsedSubChannels(): Record<number, true> {
   return useAppSelector((state) => {

@@ -143,6 +143,7 @@ export class PermissionServices extends Service {
     this.#setLv2Points(toPoints(reply.data?.permissionList))
   }
 
+  /** @offered */
   refreshAllPermissionData(firstChannelId: Id, secondChannelId: Id, refresh = false): void {
     this.setLv1PermissionData(firstChannelId, refresh)
     this.setLv2PermissionData(secondChannelId, refresh)

@@ -81,8 +81,10 @@ export const configSlice = createSlice({
   name: 'config',
   initialState,
   reducers: {
+    /** @offered */
     updateAllConfig: (state, { payload }: PayloadAction<Partial<Config>>) =>
       mergeState(state, payload),
+    /** @offered */
     updateSingleConfig(state, { payload }: PayloadAction<Partial<Config>>) {
       Object.assign(state, payload)
     },
@@ -168,5 +170,5 @@ export const selectFirstChannelConfig = ({ common }: RootState, fid: Id) =>
   common.config.firstChannelConfig[fid]
 
 export const selectCommonConfig = ({ common }: RootState) => common.config.commonConfig
-/** @planned */
+/** @offered */
 export const useCommonConfig = () => useAppSelector(selectCommonConfig)

@@ -54,7 +54,10 @@ export class ChildChannelServices extends Service {
   getGroupList = (firstChannelId: Id): Reply<GroupList> =>
     replyStream(userHttp.get(`${PATH}/group/rank/list`, { params: { firstChannelId } }))
 
-  /** By sub-channel, the identity groups that alone may view it or speak in it. */
+  /**
+   * By sub-channel, the identity groups that alone may view it or speak in it.
+   * @offered
+   */
   requestSecondChannelsIdentity(firstChannelId: Id): Observable<{
     subChannelsIdentityOfView: Record<Id, Id[]>
     subChannelsIdentityOfVoice: Record<Id, Id[]>
@@ -73,7 +76,10 @@ export class ChildChannelServices extends Service {
     )
   }
 
-  /** Empty where there is no answer. */
+  /**
+   * Empty where there is no answer.
+   * @offered
+   */
   async getSubChannelInfo(firstChannelId?: Id, secondChannelId?: Id): Promise<SubChannelSettings> {
     if (!firstChannelId || !secondChannelId) return {}
     const params = { firstChannelId, secondChannelId }

@@ -33,6 +33,7 @@ export const groupSlice = createSlice({
   name: 'group',
   initialState: groups.getInitialState(),
   reducers: {
+    /** @offered */
     groupUpdateOne(state, { payload }: PayloadAction<{ primaryKey: string; foldState: boolean }>) {
       const { primaryKey: id, foldState } = payload
       groups.updateOne(state, { id, changes: { foldState } })
@@ -126,6 +127,6 @@ export const useSubChannelGroupByID = (key: string | number, firstChannelID = 0)
     selectById(state, toKey(typeof key === 'string' ? key : { groupID: key, firstChannelID })),
   )
 
-/** @planned */
+/** @offered */
 export const useGroupsByKeys = (keys: GroupKey[]) =>
   useAppSelector((state) => keys.map((key) => selectGroupEntities(state)[toKey(key)]), shallowEqual)

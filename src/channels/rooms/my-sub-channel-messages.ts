@@ -50,5 +50,5 @@ export const mySubChannelMsgsSlice = createSlice({
 
 const { selectById } = messages.getSelectors((state: RootState) => state.user.mySubChannelMsgs)
 
-/** @planned */
+/** @offered */
 export const useSubChannelMsgByID = (id: Id) => useAppSelector((state) => selectById(state, id))

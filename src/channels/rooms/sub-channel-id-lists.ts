@@ -44,6 +44,6 @@ export function selectSubChannelIdListsByType(
   return lists
 }
 
-/** @planned */
+/** @offered */
 export const useSubChannelIdListsByType = (firstChannelId: string | number): SubChannelIdLists =>
   useAppSelector((state) => selectSubChannelIdListsByType(state, firstChannelId), isEqual)

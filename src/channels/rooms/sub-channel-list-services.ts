@@ -79,6 +79,7 @@ export class SubChannelListServices extends Service {
     DataCenter.localStorage.set(VISITED_CHATS_KEY, Object.fromEntries(marks))
   }
 
+  /** @offered */
   getNotSideChatChannelUnread(secondChannelId: Id): LastMessage | 0 {
     const marks = DataCenter.localStorage.get(VISITED_CHATS_KEY) as Record<Id, LastMessage> | null
     return marks?.[secondChannelId] ?? 0
@@ -132,6 +133,7 @@ export class SubChannelListServices extends Service {
     this.dispatch(mySubChannelMsgsSlice.actions.upsertManySubChannelMsgs([record]))
   }
 
+  /** @offered */
   updateSubMsgInfoAll(records: Record<Id, SubChannelMsg>): void {
     this.dispatch(mySubChannelMsgsSlice.actions.upsertManySubChannelMsgs(records))
   }
@@ -156,7 +158,10 @@ export class SubChannelListServices extends Service {
     return structuredClone(this.getState()[branch])
   }
 
-  /** Leaves out the open sub-channel. */
+  /**
+   * Leaves out the open sub-channel.
+   * @offered
+   */
   subChannelFilter<Item extends { conversationID?: string }>(items: Item[]): Item[] {
     return items.filter(({ conversationID }) => conversationID !== this.topicId)
   }

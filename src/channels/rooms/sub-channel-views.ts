@@ -35,11 +35,11 @@ export function selectOneSecondChannelIdByFirstChannelID(state: RootState, first
     .find(isQuiet)
 }
 
-/** @planned */
+/** @offered */
 export const useSubChannelsOfFirstChannel = (fid: Id) =>
   useAppSelector((state) => selectSubChannelsOfFirstChannel(state, fid), shallowEqual)
 
-/** @planned */
+/** @offered */
 export const useSubChannelIdsOfFirstChannel = (fid: Id) =>
   useAppSelector(
     (state) =>
@@ -68,7 +68,7 @@ const getSubChannelData = (sid: Id) => selectSubChannelInfoById(getStore().getSt
 
 /**
  * A getter that stays the same; the component redraws when any sub-channel changes.
- * @planned
+ * @offered
  */
 export function useGetSubChannelData() {
   useSubChannelEntities()
@@ -77,7 +77,7 @@ export function useGetSubChannelData() {
 
 /**
  * Reads what was known when the component last rendered, and never makes it redraw.
- * @planned
+ * @offered
  */
 export function useSubChannelGetter() {
   const state = useStore<RootState>().getState()

@@ -55,7 +55,9 @@ export const subChannelSlice = createSlice({
   name: 'subChannel',
   initialState: subChannels.getInitialState(),
   reducers: {
+    /** @offered */
     lv2channelReceived: subChannels.setAll,
+    /** @offered */
     updateManySubChannels(state, { payload }: PayloadAction<SecondChannelInfo[]>) {
       const news = onlyNews(state.entities, payload, toId)
       subChannels.updateMany(
@@ -66,7 +68,9 @@ export const subChannelSlice = createSlice({
     upsertManySubChannel(state, { payload }: PayloadAction<SecondChannelInfo[]>) {
       subChannels.upsertMany(state, onlyNews(state.entities, payload, toId))
     },
+    /** @offered */
     addLv2channel: subChannels.addOne,
+    /** @offered */
     updateLv2channel(state, { payload }: PayloadAction<Update<SecondChannelInfo, number>>) {
       subChannels.updateOne(state, payload)
     },
@@ -98,7 +102,7 @@ export const selectSubChannelInfoById = selectById
 
 /**
  * The same under its second name.
- * @planned
+ * @offered
  */
 export const subChannelSelectById = selectById
 

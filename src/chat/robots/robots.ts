@@ -49,6 +49,7 @@ export const robotSlice = createSlice({
   name: 'RobotSlice',
   initialState,
   reducers: {
+    /** @offered */
     updateRobotList(state, { payload }: PayloadAction<Robot[]>) {
       state.robotList = mergeState(state.robotList, payload, true)
     },

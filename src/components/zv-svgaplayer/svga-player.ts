@@ -71,6 +71,7 @@ export class SvgaPlayer {
     this.#doStart(isReverse, range, fromFrame)
   }
 
+  /** @offered */
   pauseAnimation(): void {
     this.stopAnimation(false)
   }
@@ -81,6 +82,7 @@ export class SvgaPlayer {
     if (clear) this.clear()
   }
 
+  /** @offered */
   setContentMode(mode: Option['contentMode']): void {
     this.#mOption.contentMode = mode
     this.#update()

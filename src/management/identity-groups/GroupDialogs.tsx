@@ -1,7 +1,7 @@
+import { useChannelDialog } from '../../channels/useChannelDialog'
 import { loadedLater } from '../../components/loaded-later'
 import type { InteractEvent } from '../../services/dialog-bus/events'
 import { useChannelManageStore } from '../channel-management'
-import { useChannelDialog } from '../useChannelDialog'
 
 const AddMembers = loadedLater(async () => (await import('./AddMembersDialog')).AddMembersDialog)
 const FansConditions = loadedLater(

@@ -1,5 +1,5 @@
+import { useChannelDialog } from '../../channels/useChannelDialog'
 import { loadedLater } from '../../components/loaded-later'
-import { useChannelDialog } from '../useChannelDialog'
 
 const Content = loadedLater(async () => (await import('./CreateSubChannel')).CreateSubChannel)
 

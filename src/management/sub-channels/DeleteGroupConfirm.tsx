@@ -1,9 +1,9 @@
 import { channelRequests } from '../../channels/channel-requests'
 import { ChannelServices } from '../../channels/channel-services'
 import { useSubChannelGroupByID } from '../../channels/rooms/groups'
+import { useChannelDialog } from '../../channels/useChannelDialog'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
 import { useService } from '../../services/service-look-up'
-import { useChannelDialog } from '../useChannelDialog'
 
 /** Asks before a group goes. Its rooms stay. */
 export function DeleteGroupConfirm() {

@@ -1,6 +1,6 @@
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
+import { useChannelDialog } from '../../channels/useChannelDialog'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
-import { useChannelDialog } from '../useChannelDialog'
 import { useDeleteRoom } from './useDeleteRoom'
 
 /** Asks before a room goes. */

@@ -77,6 +77,7 @@ export class MessageServices extends Service {
     return parts.flatMap((part) => (part.type === 'text' ? splitEmoji(part.value) : part))
   }
 
+  /** @offered */
   switchReplyHtml(text: string): TextPayloadPart[] {
     const parts: TextPayloadPart[] = []
     let start = 0
@@ -131,11 +132,14 @@ export class MessageServices extends Service {
     return this.#describe(getDeclarePayload(message), describeDeclare(message), data)
   }
 
+  /** @offered */
   getOriginReplyMessage = (message: ChatListMessage): MessageReply | undefined =>
     readCustomData(message).messageReply
 
+  /** @offered */
   getMsgIdentityGroupList = (message: ChatListMessage) => readCustomData(message).showTagList ?? []
 
+  /** @offered */
   getMessageEmoji = (message: ChatListMessage) => structuredClone(message.emojiList ?? [])
 
   handleCommonTextEvent(type: 'TEXT_FOLD_ENABLE', data: TextFolded): void {

@@ -79,7 +79,10 @@ export const httpClient = {
       http.delete(address, { ...toConfig(options), ...(data && { data }) }),
     ),
 
-  /** Changes the bodies of all replies to such calls, in the order of this. */
+  /**
+   * Changes the bodies of all replies to such calls, in the order of this.
+   * @offered
+   */
   applyMiddleWare(
     ...added: [Middleware[]] | [Method, urlPattern: RegExp, Middleware['middleware']]
   ): void {

@@ -30,7 +30,7 @@ const waiting = new Map<string, ((payload: Payload) => void)[]>()
 /**
  * Reads what scripts bring. Where a document forbids foreign scripts, each call ends as a failure.
  *
- * @planned
+ * @offered
  */
 export const jsonpClient = {
   /** The script at this address calls `ZVConfigCallback` with the name; without one as `getJSONP`. */

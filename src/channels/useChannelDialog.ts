@@ -1,6 +1,6 @@
-import { useCurrentVisitChannelID, useIsChannelGone } from '../channels/entering/current-visit'
 import type { InteractEvent } from '../services/dialog-bus/events'
 import { useDialogRequest } from '../services/dialog-bus/useDialogRequest'
+import { useCurrentVisitChannelID, useIsChannelGone } from './entering/current-visit'
 
 /**
  * What a dialog of the open channel was opened for, as in `useDialogRequest`, with that channel. Its
