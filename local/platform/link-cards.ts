@@ -1,12 +1,10 @@
+import { CardBizType } from '#common/link-cards'
 import { pictureAddress } from './features/pictures'
 import { findLiveRoom, SITE_PAGES } from './features/site-pages'
 import type { Addresses } from './hosts'
 import { avatarOf, bannerOf } from './pictures'
 import { rightsIn } from './rights'
 import type { State } from './state'
-
-/** As clients know them. */
-const KIND = { room: 10001, video: 10002, firstChannel: 10005, secondChannel: 10006, page: 10009 }
 
 const LINK = /https?:\/\/[-A-Za-z0-9+&@#/%?=~_|!:,.;]+[-A-Za-z0-9+&@#/%=~_|]/g
 
@@ -39,10 +37,10 @@ function describeTarget(source: Source, uid: number, url: URL): Card | undefined
   const hashId = searchParams.get('vid')
   if (pathname === VIDEO_PAGE && hashId) {
     const videoPic = pictureAddress(source.addresses, hashId.replace(/\.\w+$/, '.jpg'))
-    return { bizType: KIND.video, data: { hashId, videoPic, title: '分享的视频' } }
+    return { bizType: CardBizType.videoCard, data: { hashId, videoPic, title: '分享的视频' } }
   }
   const title = SITE_PAGES[pathname]?.[0]
-  return title ? { bizType: KIND.page, data: { title, name: 'Zerva' } } : undefined
+  return title ? { bizType: CardBizType.innerCard, data: { title, name: 'Zerva' } } : undefined
 }
 
 /** Of a room only to those who may view it. */
@@ -59,12 +57,12 @@ function describeInvitation(
     headUrl: pictureAddress(addresses, channel.avatar),
     totalFansNum: Object.keys(state.members[channel.id] ?? {}).length,
   }
-  if (!target.has('sid')) return { bizType: KIND.firstChannel, data: shown }
+  if (!target.has('sid')) return { bizType: CardBizType.firstChannelCard, data: shown }
   const room = state.subChannels[Number(target.get('sid'))]
   if (!room || !rightsIn(state, uid, room).mayView) return undefined
   const { id: secondChannelId, name: secondChannelName, type: secondChannelType } = room
   const data = { ...shown, secondChannelId, secondChannelName, secondChannelType }
-  return { bizType: KIND.secondChannel, data }
+  return { bizType: CardBizType.secondChannelCard, data }
 }
 
 function describeLiveRoom({ addresses, state }: Source, rid: number): Card | undefined {
@@ -78,5 +76,5 @@ function describeLiveRoom({ addresses, state }: Source, rid: number): Card | und
     nickName: room.streamer,
     roomName: room.name,
   }
-  return { bizType: KIND.room, data }
+  return { bizType: CardBizType.roomCard, data }
 }

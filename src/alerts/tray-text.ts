@@ -1,10 +1,8 @@
 import { isPlainObject } from 'es-toolkit'
-import { EnumBizType } from '#common/biz-types'
 import type { TrayNotice } from '#common/ipc/tray'
 import { IM } from '../im/im-constants'
 import type { ImMessage } from '../im/im-records'
-import { GSON } from '../text/json'
-import { formatDay } from '../text/times'
+import { notifiedText } from '../messages/message-kinds'
 
 /** A message as the tray and notices tell of it. */
 export interface TrayMessageSummary extends Pick<TrayNotice, 'text' | 'type' | 'atSubjectName'> {
@@ -23,15 +21,6 @@ type Fields = Record<string, unknown>
 const EVERYBODY = '__kImSDK_MesssageAtALL__'
 const IDENTITY_GROUP = '__kImSDK_MesssageAtCustom__I_'
 
-const PLACEHOLDERS: Record<string, string> = {
-  [IM.TYPES.MSG_FACE]: '[表情]',
-  [IM.TYPES.MSG_IMAGE]: '[图片]',
-  [IM.TYPES.MSG_VIDEO]: '[视频]',
-  [IM.TYPES.MSG_AUDIO]: '[语音]',
-  [IM.TYPES.MSG_FILE]: '[文件]',
-  [IM.TYPES.MSG_LOCATION]: '[定位]',
-}
-
 /**
  * Nothing for kinds of messages that nobody is told of in words. Fails where what travels with the
  * message can't be read.
@@ -41,17 +30,11 @@ export function transformMessageToTrayMessage(
   reader: Reader,
 ): TrayMessageSummary | undefined {
   const customData = JSON.parse(message.cloudCustomData || '{}')
-  const { nick, payload = {}, sequence, type = '' } = message
-  const plain = { type: 0, atSubjectName: '', sequence } as const
-  if (type === IM.TYPES.MSG_TEXT) {
-    const text = `${nick}: ${payload.text ?? ''}`
-    return { ...plain, text, ...findMention(message.atUserList ?? [], customData, reader) }
-  }
-  const placeholder = PLACEHOLDERS[type]
-  const text = placeholder
-    ? `${nick}: ${placeholder}`
-    : type === IM.TYPES.MSG_CUSTOM && describeCustomMessage(nick, payload.data)
-  return text ? { ...plain, text } : undefined
+  const text = notifiedText(message)
+  if (!text) return undefined
+  const plain = { text, type: 0, atSubjectName: '', sequence: message.sequence } as const
+  if (message.type !== IM.TYPES.MSG_TEXT) return plain
+  return { ...plain, ...findMention(message.atUserList ?? [], customData, reader) }
 }
 
 function findMention(
@@ -69,33 +52,4 @@ function findMention(
 function nameMentionedAt(place: number, { atUserOrder }: Fields): string {
   const names: Fields[] = Array.isArray(atUserOrder) ? atUserOrder.filter(isPlainObject) : []
   return String(names.find(({ atIndex }) => Number(atIndex) === place)?.nickname ?? '')
-}
-
-function describeCustomMessage(nick: string, json: string | undefined): string | undefined {
-  const { bizType = 0, data } = GSON.parse<{ bizType?: unknown; data?: unknown }>(json)
-  const fields = isPlainObject(data) ? (data as Fields) : {}
-  const text = (field: string) => String(fields[field] ?? '')
-  const name = text('channelNickName') || text('nickname') || nick
-  switch (Number(bizType)) {
-    case EnumBizType.CollectionForm:
-      return `${nick}: ${text('title')}[信息收集]`
-    case EnumBizType.LotteryStart:
-      return `${name}: ${text('lotteryDesc')}${text('replyDes') || '[抽奖]'}`
-    case EnumBizType.LotteryMessage: {
-      const moment = Math.trunc(Number(fields.auditTime) / 1000)
-      return `${name} 于 ${fields.lotteryTime ? formatDay(moment) : ''} 发起的抽奖已开奖`
-    }
-    case EnumBizType.TodoReminder:
-      return describeToDo(name, fields)
-  }
-}
-
-const TODO_ACTIONS: Record<string, string> = { 1: '设置了新的', 2: '完成了', 3: '已停止' }
-const DONE = 2
-
-function describeToDo(name: string, { todoAction, firstNickname, curRoundFinishNum }: Fields) {
-  const action = `${TODO_ACTIONS[String(todoAction)] ?? ''}待办`
-  if (Number(todoAction) !== DONE || !firstNickname) return `${name} ${action}`
-  const count = Number(curRoundFinishNum)
-  return count > 1 ? `${firstNickname}等${count}人 ${action}` : `${firstNickname} ${action}`
 }

@@ -3,11 +3,12 @@ import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import { withHeaders } from '../chat/list/headers'
 import { keysOf } from '../chat/page-enrichment'
-import { describePinned, thumbnailOf } from '../chat/pins/pinned-message'
+import { thumbnailOf } from '../chat/pins/pinned-message'
 import { sortReceived } from '../im/received-messages'
 import { cardEntriesOf } from './cards/card-entries'
 import { toChatListMessage } from './chat-list-message'
 import { lotteryOf, readCustomData } from './custom-data'
+import { describePinned } from './message-kinds'
 import { channelNicknameOf } from './sender-name'
 
 const deep = 10_000

@@ -1,15 +1,13 @@
 import type { ComponentType } from 'react'
-import { EnumBizType } from '#common/biz-types'
-import { TYPES } from '#common/im/types'
 import { ClaimCard } from './cards/ClaimCard'
 import { FormCard } from './cards/FormCard'
 import { TeamUpCard } from './cards/TeamUpCard'
 import type { ChatListMessage } from './chat-list-message'
-import { isSticker, readBizData } from './custom-data'
 import { LotteryCard } from './lotteries/LotteryCard'
 import { FaceMessage } from './media/FaceMessage'
 import { ImageMessage } from './media/ImageMessage'
 import { VideoMessage } from './media/VideoMessage'
+import { kindOf, type MessageKind } from './message-kinds'
 import type { MessageOrigin } from './message-origin'
 import { TextMessage } from './text/TextMessage'
 
@@ -20,8 +18,8 @@ export interface MessageBodyProps {
   origin: MessageOrigin
 }
 
-/** How each kind of message is drawn. */
-const BODIES = {
+/** How each kind of message is drawn; the others are lines, or unknown to this client. */
+const BODIES: { readonly [Kind in MessageKind]?: ComponentType<MessageBodyProps> } = {
   text: TextMessage,
   image: ImageMessage,
   sticker: FaceMessage,
@@ -30,25 +28,9 @@ const BODIES = {
   collectionForm: FormCard,
   driveBlack: TeamUpCard,
   declare: ClaimCard,
-} satisfies Record<string, ComponentType<MessageBodyProps>>
-
-const KINDS: Record<string, keyof typeof BODIES> = {
-  [TYPES.MSG_TEXT]: 'text',
-  [TYPES.MSG_IMAGE]: 'image',
-  [TYPES.MSG_VIDEO]: 'video',
 }
 
-const CARDS: Record<number, keyof typeof BODIES> = {
-  [EnumBizType.LotteryStart]: 'lottery',
-  [EnumBizType.CollectionForm]: 'collectionForm',
-  [EnumBizType.DriveBlack]: 'driveBlack',
-  [EnumBizType.Declare]: 'declare',
-}
-
-/** Nothing for custom messages that this client doesn't know. */
 export function bodyOf(message: ChatListMessage): ComponentType<MessageBodyProps> | undefined {
-  const kind = isSticker(message)
-    ? 'sticker'
-    : (KINDS[message.type ?? ''] ?? CARDS[readBizData(message).bizType ?? 0])
+  const kind = kindOf(message)
   return kind && BODIES[kind]
 }

@@ -34,13 +34,11 @@ export function getSystemHint(message: Message): SystemHint | undefined {
     textOf(data.channelNickname) || channelNicknameOf(message) || textOf(nickname)
 
   switch (bizType) {
-    case EnumBizType.LotteryMessage: {
-      const day = data.lotteryTime ? formatDay(Math.trunc(numberOf(data.auditTime) / 1000)) : ''
+    case EnumBizType.LotteryMessage:
       return {
-        text: `${nameOf(data.nickName)} 于 ${day} 发起的抽奖已开奖`,
+        text: drawnLine(data, nameOf(data.nickName)),
         originMessageSeq: numberOf(data.msgSeq),
       }
-    }
     case EnumBizType.TopMessage:
       return {
         bizType,
@@ -51,7 +49,7 @@ export function getSystemHint(message: Message): SystemHint | undefined {
     case EnumBizType.TodoReminder:
       return {
         bizType,
-        text: `${todoSubject(data) || nameOf(data.nickname)} ${TODO_ACTIONS[numberOf(data.todoAction)] ?? ''}`,
+        text: toDoLine(data, nameOf(data.nickname)),
         originMessageSeq: numberOf(data.seqId),
         todoId: numberOf(data.todoId),
       }
@@ -69,9 +67,19 @@ export function getSystemHint(message: Message): SystemHint | undefined {
   }
 }
 
+type Data = Record<string, unknown>
+
+export function drawnLine({ lotteryTime, auditTime }: Data, name: string): string {
+  const day = lotteryTime ? formatDay(Math.trunc(numberOf(auditTime) / 1000)) : ''
+  return `${name} 于 ${day} 发起的抽奖已开奖`
+}
+
+export const toDoLine = (data: Data, name: string): string =>
+  `${finishers(data) || name} ${TODO_ACTIONS[numberOf(data.todoAction)] ?? ''}`
+
 /** Several people may have finished a to-do since the last line. */
-function todoSubject(data: Record<string, unknown>): string {
-  if (numberOf(data.todoAction) !== 2 || !data.firstNickname) return ''
-  const count = numberOf(data.curRoundFinishNum)
-  return textOf(data.firstNickname) + (count > 1 ? `等${count}人` : '')
+function finishers({ todoAction, firstNickname, curRoundFinishNum }: Data): string {
+  if (numberOf(todoAction) !== 2 || !firstNickname) return ''
+  const count = numberOf(curRoundFinishNum)
+  return textOf(firstNickname) + (count > 1 ? `等${count}人` : '')
 }

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { CardBizType } from '../link-cards'
+import { CardBizType } from '#common/link-cards'
 import styles from './Cards.module.css'
 import { ChannelLinkCard } from './ChannelLinkCard'
 import { CommonCard } from './CommonCard'

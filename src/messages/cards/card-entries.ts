@@ -1,9 +1,9 @@
 import { isPlainObject, mapValues, pickBy } from 'es-toolkit'
 import * as v from 'valibot'
 import { isChatType, isPostType, isVoiceType } from '#common/channel-kinds'
+import { CardBizType } from '#common/link-cards'
 import { number, optional, text, textOf } from '../../values/foreign'
 import type { CloudCustomData } from '../custom-data'
-import { CardBizType } from '../link-cards'
 
 /**
  * What is known of a link's target. Each kind of card has fields of its own, all of them texts or
