@@ -57,10 +57,16 @@ test('whoever founds a channel stands in it as its owner, and is shown around', 
   await chooseTemplate(dialog, '好友小窝')
   await hasSize(app, 522, 674)
   await dialog.getByText('创建太频繁').waitFor()
+  // The next request founds it, and only its answer is lost.
+  await platform.control.cutAnswer(CREATE)
+  await dialog.getByRole('button', { name: '立即创建' }).click()
+  await dialog.getByText('网络异常').waitFor()
   await dialog.getByRole('button', { name: '立即创建' }).click()
 
   await page.getByText('频道创建成功').waitFor()
   await page.getByRole('heading', { name: '湖边' }).waitFor()
+  const requests = await platform.requests(CREATE)
+  expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(2)
   await whenVisible(app, 'createChannel', false)
   const welcome = page.getByRole('region', { name: '恭喜您成为频道主' })
   const column = page.getByRole('complementary', { name: '子频道' })
@@ -111,7 +117,9 @@ test('a new founder binds his phone first; a channel whose window he closed come
 
   await choosePicture(app, dialog)
   const release = await platform.control.hold(CREATE)
+  const isAsked = dialog.waitForRequest(`**${CREATE}`)
   await chooseTemplate(dialog, '游戏开黑')
+  await isAsked
   await dialog.getByText('创建中...').waitFor()
   await dialog.getByRole('button', { name: '关闭' }).click()
   // The side bar waits a moment longer than the window shows.
@@ -125,4 +133,7 @@ test('a new founder binds his phone first; a channel whose window he closed come
     .getByRole('button', { name: '还没绑手机的频道' })
     .waitFor()
   expect(await look(app, 'createChannel')).toMatchObject({ isVisible: true, height: 466 })
+
+  await signIn(lin)
+  await whenVisible(app, 'createChannel', false)
 })

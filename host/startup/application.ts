@@ -22,6 +22,7 @@ import { startCrashDumps } from '../logs/crash-dumps'
 import { flushLogsSync } from '../logs/log-files'
 import { logger } from '../logs/logger'
 import { ScreenCapture } from '../screenshots/screen-capture'
+import { loginRecord } from '../signin/login-record'
 import { LoginWindow } from '../signin/login-window'
 import { interceptRequest } from '../signin/passport-requests'
 import { signIn } from '../signin/sign-in'
@@ -92,6 +93,9 @@ export class Main {
     this.initialAllWindows()
     // The main window's page waits for it, the window doesn't.
     signIn.start()
+    loginRecord.on('change', (now, before) => {
+      if (String(now.uid) !== String(before.uid)) this.#leaveCreateChannelDialog()
+    })
     app.on('activate', () => {
       if (openWindows.size === 0) this.initialAllWindows()
       else this.showMainWindow()
@@ -161,6 +165,11 @@ export class Main {
   openCreateChannelDialog(params: CreateChannelParams) {
     const dialog = this.#prepareCreateChannelDialog(params)
     return dialog.showDialog(params, this.mainWindow?.isAlwaysOnTop() ?? false)
+  }
+
+  /** What was typed there is its user's, and so would be the channel of whoever comes next. */
+  #leaveCreateChannelDialog() {
+    if (this.$channelCreateDialog?.isWindowOpen) this.$channelCreateDialog.hide()
   }
 
   #prepareCreateChannelDialog(params: CreateChannelParams) {

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { pczvsub } from '../../analytics/pczvsub'
-import { change, read } from '../../channels/channel-api'
+import { change, read, rowsOf } from '../../channels/channel-api'
+import { lv1ChannelPageSize } from '../../channels/limits'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
 import { Icon } from '../../components/Icon/Icon'
@@ -14,7 +15,7 @@ import { SiteLink } from '../../signin/window/SiteLink'
 import { thisShowing } from '../../subwindow/showing'
 import { useLockFn } from '../../timing/useLockFn'
 import styles from './create-channel.module.css'
-import { type NewChannel, NO_ANSWER, useNewChannel } from './new-channel'
+import { type NewChannel, NO_ANSWER, type Update, useNewChannel } from './new-channel'
 import { useWindowSize } from './useWindowSize'
 
 interface Template {
@@ -36,7 +37,7 @@ export function SelectTemplate() {
   const create = useLockFn(async () => {
     if (!channel.templateId) return
     setCreating(true)
-    await found(channel)
+    await found(channel, update)
     setCreating(false)
   })
   return (
@@ -97,7 +98,7 @@ function TemplateItem({
 }
 
 /** Hands the new channel to the main window and closes this one, unless the founder already has. */
-async function found(channel: NewChannel): Promise<void> {
+async function found(channel: NewChannel, update: Update): Promise<void> {
   const showing = thisShowing()
   const { channelName, channelAvatarUrl, channelBannerUrl, templateId } = channel
   const isSuggested = channelName === channel.defaultChannelName
@@ -115,7 +116,21 @@ async function found(channel: NewChannel): Promise<void> {
     templateId,
     defaultName: Number(isSuggested),
   }
-  const reply = await change<{ firstChannelId?: number }>('v3/first/applyCreateChannel', form, null)
+  const joined = await readJoinedChannels().catch(() => undefined)
+  if (showing.aborted) return
+  if (!joined) {
+    notify('error', NO_ANSWER)
+    return
+  }
+  const { earlierIds = joined.map(({ id }) => id) } = channel
+  update({ earlierIds })
+  // Only the answer to an earlier request may have got lost.
+  const founded = joined.find(
+    ({ id, name }) => name === channelName.trim() && !earlierIds.includes(id),
+  )
+  const reply = founded
+    ? { error: 0, msg: '', data: { firstChannelId: founded.id } }
+    : await change<{ firstChannelId?: number }>('v3/first/applyCreateChannel', form, null)
   const isFounded = reply?.error === 0
   const firstChannelId = isFounded ? reply.data?.firstChannelId : undefined
   const details = firstChannelId
@@ -135,4 +150,22 @@ async function found(channel: NewChannel): Promise<void> {
     secondChannelId: String(details?.data?.defaultSecondChannelId ?? ''),
   })
   api.closeWindow()
+}
+
+interface JoinedChannel {
+  id: number
+  name: string
+}
+
+async function readJoinedChannels(current = 1): Promise<JoinedChannel[]> {
+  const page = await rowsOf(
+    read<JoinedChannel[]>(
+      'v3/first/list',
+      { current, size: lv1ChannelPageSize },
+      { options: patience },
+    ),
+  )
+  return page.length < lv1ChannelPageSize
+    ? page
+    : [...page, ...(await readJoinedChannels(current + 1))]
 }
