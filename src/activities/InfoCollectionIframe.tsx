@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import * as v from 'valibot'
-import { zvsub2 } from '../analytics/stream-dots'
+import { streamDot } from '../analytics/dots'
 import { readPlace } from '../channels/entering/place'
 import { useDialogRequest } from '../services/dialog-bus/useDialogRequest'
 import { isWebPage } from '../text/links'
@@ -28,7 +28,7 @@ function Form({ url, close }: { url: string; close: () => void }) {
   useFramedPage(frame, url, Closing, close)
   useEffect(() => {
     const ext = { ...describeRoom(readPlace()), _act_type: '5', _refer: '1' }
-    zvsub2({ action_code: '11010220200C', event_id: 1, type: 1, ext })
+    streamDot.click('11010220200C', ext)
   }, [])
   return (
     <ActivityFrameBox

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { zvsub2 } from '../analytics/stream-dots'
+import { streamDot } from '../analytics/dots'
 import type { Place } from '../channels/entering/place'
 import { selectCurrentFirstChannel } from '../channels/first-channels'
 import type { MenuEntry } from '../components/PopupMenu/MenuEntries'
@@ -106,5 +106,5 @@ function openExchange({ extraData }: RoomActivity) {
 function reportAuction({ firstChannelId, secondChannelId }: Place, event_id: number): void {
   const _rid = String(selectCurrentFirstChannel(getStore().getState())?.channelKey ?? '')
   const ext = { _pinid: String(firstChannelId), _s_pinid: String(secondChannelId), _rid }
-  zvsub2({ action_code: '20010220200L', event_id, type: 1, ext })
+  streamDot.report('20010220200L', event_id, ext)
 }

@@ -1,6 +1,6 @@
 import { Subject, throttleTime } from 'rxjs'
 import { URL_SOURCE } from '#common/url-source'
-import { pczvsub } from '../analytics/pczvsub'
+import { dot } from '../analytics/dots'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import type { ImMessage } from '../im/im-records'
 import { type NewMessageEvent, TimServices } from '../im/tim-services'
@@ -125,7 +125,7 @@ export class MessageNotifyService extends Service {
     if (!this.#mayNotify(uid)) return
     const report = (event_id: number) => {
       const ext = { _pinid: String(fid), _s_pinid: String(sid), _seq: String(sequence ?? '') }
-      pczvsub({ action_code: '200500K05001', event_id, type: 1, ext }).catch(() => {})
+      dot.report('200500K05001', event_id, ext)
     }
     report(3)
     const outcome = await api.messageNotification({

@@ -1,4 +1,5 @@
 import { pczvsub } from './pczvsub'
+import { zvsub2 } from './stream-dots'
 
 export type Ext = Record<string, unknown>
 
@@ -6,16 +7,23 @@ const CLICK = 1
 const VIEW = 2
 const EXPOSURE = 3
 
-/** Dots never disturb whoever sends them. */
-function send(action_code: string, event_id: number, ext: Ext = {}): void {
-  pczvsub({ action_code, event_id, type: 1, ext }).catch(() => {})
+/** Users' actions, each by the code that the dot server knows. They never disturb whoever tells them. */
+const dotsOver = (
+  send: (record: { action_code: string; event_id: number; type: 1; ext: Ext }) => void,
+) => {
+  /** For an event that its caller was given. */
+  const report = (action_code: string, event_id: number, ext: Ext = {}) =>
+    send({ action_code, event_id, type: 1, ext })
+  return {
+    report,
+    click: (code: string, ext?: Ext) => report(code, CLICK, ext),
+    view: (code: string, ext?: Ext) => report(code, VIEW, ext),
+    expose: (code: string, ext?: Ext) => report(code, EXPOSURE, ext),
+  }
 }
 
-/** What a feature tells of its user's actions, each by the code that the dot server knows. */
-export const dot = {
-  click: (code: string, ext?: Ext) => send(code, CLICK, ext),
-  view: (code: string, ext?: Ext) => send(code, VIEW, ext),
-  expose: (code: string, ext?: Ext) => send(code, EXPOSURE, ext),
-}
+/** Tells also who did it, and in which version. */
+export const dot = dotsOver((record) => void pczvsub(record).catch(() => {}))
+export const streamDot = dotsOver(zvsub2)
 
 export const withVersion = (ext: Ext) => ({ _pin_ver: hostChannel.environment.version, ...ext })

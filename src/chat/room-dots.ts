@@ -1,3 +1,4 @@
+import { dot } from '../analytics/dots'
 import { pczvsub } from '../analytics/pczvsub'
 import type { PageView } from '../channels/entering/page-views'
 import { getDitchParams } from '../log/ditch'
@@ -21,23 +22,17 @@ export const roomDots = {
     pczvsub({ action_code: '200500J02001', event_id, type, ext: fields }).catch(() => {})
   },
   membersToggled: ({ firstChannelId, secondChannelId, type, isListShown }: Toggle) =>
-    pczvsub({
-      action_code: '200500J0100A',
-      ext: {
-        _pinid: String(firstChannelId),
-        _s_pinid: String(secondChannelId),
-        _is_open: isListShown ? '0' : '1',
-        _zpindao_type: String(type),
-      },
+    dot.click('200500J0100A', {
+      _pinid: String(firstChannelId),
+      _s_pinid: String(secondChannelId),
+      _is_open: isListShown ? '0' : '1',
+      _zpindao_type: String(type),
     }),
   noticesSwitched: ({ firstChannelId, secondChannelId, type, isNotified }: Switch) =>
-    pczvsub({
-      action_code: '200500J01008',
-      ext: {
-        __pinid: String(firstChannelId),
-        _s_pinid: String(secondChannelId),
-        _is_open: isNotified ? '0' : '1',
-        _zpindao_type: type,
-      },
+    dot.click('200500J01008', {
+      __pinid: String(firstChannelId),
+      _s_pinid: String(secondChannelId),
+      _is_open: isNotified ? '0' : '1',
+      _zpindao_type: type,
     }),
 }

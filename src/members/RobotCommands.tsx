@@ -1,4 +1,4 @@
-import { zvsub2 } from '../analytics/stream-dots'
+import { streamDot } from '../analytics/dots'
 import { TrackerExposure } from '../analytics/TrackerExposure'
 import { readPlace } from '../channels/entering/place'
 import { notify } from '../components/ToastHost/notify'
@@ -29,7 +29,7 @@ export function RobotCommands({ card, onClose }: RobotCommandsProps) {
       _fc_id: cmdId,
       _fc_pos: all.indexOf(command) + 1 || -1,
     }
-    zvsub2({ action_code: '110102209', event_id, type: 1, ext })
+    streamDot.report('110102209', event_id, ext)
   }
   async function use(command: RobotCommand) {
     report(command, 1)

@@ -1,4 +1,4 @@
-import { zvsub2 } from '../analytics/stream-dots'
+import { streamDot } from '../analytics/dots'
 import { CommonServices } from '../channels/common-services'
 import { isVisitorOf } from '../channels/me/membership'
 import { notify } from '../components/ToastHost/notify'
@@ -66,7 +66,7 @@ export class UserCardService extends Service {
     this.#update({ loading: false, cardInfo: { ...card, hashId }, activeHashId: hashId })
     if (robotId) {
       const ext = { _botappid: String(robotId), _s_pinid: String(secondChannelId) }
-      zvsub2({ action_code: '110102209', event_id: 2, type: 1, ext })
+      streamDot.view('110102209', ext)
     }
   }
 

@@ -1,7 +1,7 @@
 import { isChannelId } from '#common/channel-ids'
 import { ONLINE_STATUS } from '#common/online-status'
 import { URL_SOURCE } from '#common/url-source'
-import { zvsub2 } from '../analytics/stream-dots'
+import { streamDot } from '../analytics/dots'
 import { readPlace } from '../channels/entering/place'
 import { RouteService } from '../channels/entering/route-service'
 import { notify } from '../components/ToastHost/notify'
@@ -31,5 +31,5 @@ export function visitMember({ onlineStatus, uid, userCardJumpInfo = {} }: UserCa
 
 function report(_act_type: string, _com_id: unknown) {
   const ext = { _pinid: getStore().getState().userCard.firstChannelId, _act_type, _com_id }
-  zvsub2({ action_code: '20010220200N', event_id: 1, type: 1, ext })
+  streamDot.click('20010220200N', ext)
 }

@@ -1,4 +1,4 @@
-import { pczvsub } from '../analytics/pczvsub'
+import { dot } from '../analytics/dots'
 import { selectGroupBySubChannelId } from '../channels/rooms/sub-channel-views'
 import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
@@ -33,5 +33,5 @@ export function reportMessage(
   ext: object,
 ): void {
   const action_code = '200500J0100U'
-  pczvsub({ action_code, event_id, type: 1, ext: { ...describePlace(place), ...ext } })
+  dot.report(action_code, event_id, { ...describePlace(place), ...ext })
 }

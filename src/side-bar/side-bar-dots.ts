@@ -1,5 +1,4 @@
-import { dot, type Ext } from '../analytics/dots'
-import { zvsub2 } from '../analytics/stream-dots'
+import { dot, type Ext, streamDot } from '../analytics/dots'
 
 type Id = number | string
 
@@ -30,13 +29,8 @@ export const reportClickVoiceSubChannel = (
   _group_id: Id,
   needsPassword: boolean,
 ) =>
-  zvsub2({
-    action_code: '160102206001',
-    event_id: 1,
-    type: 1,
-    ext: { _pinid, _s_pinid, _group_id, _msg: needsPassword ? '1' : '0' },
-  })
+  streamDot.click('160102206001', { _pinid, _s_pinid, _group_id, _msg: needsPassword ? '1' : '0' })
 
 /** A room that has a gift for who signs in there, shown (3) or clicked (1). */
 export const reportSignTipShow = (_pinid: Id, _s_pinid: Id, _com_id: Id = '', event_id = 1) =>
-  zvsub2({ action_code: '11010220B002', event_id, type: 1, ext: { _pinid, _s_pinid, _com_id } })
+  streamDot.report('11010220B002', event_id, { _pinid, _s_pinid, _com_id })

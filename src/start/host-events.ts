@@ -1,6 +1,6 @@
 import { TRAY_IPC_EVENTS } from '#common/ipc/tray'
 import { UPDATES } from '#common/ipc/updates'
-import { pczvsub } from '../analytics/pczvsub'
+import { dot } from '../analytics/dots'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { getSingleInstance } from '../services/service-look-up'
 import { installUpdate } from '../settings/install-update'
@@ -38,7 +38,7 @@ export function followHostEvents() {
   hostChannel.on(TRAY_IPC_EVENTS.ON_TRAY_ICON_CLICK, (_event, click) => {
     if (!click) return
     const ext = { _click_result: click.type === 'showChannel' ? '2' : '' }
-    pczvsub({ action_code: '200500K07001', ext }).catch(() => {})
+    dot.click('200500K07001', ext)
   })
 }
 

@@ -1,4 +1,4 @@
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { change } from '../../channels/channel-api'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
@@ -49,15 +49,10 @@ export function reportToDo(
   { firstChannelId, secondChannelId, todoId }: ToDoIds,
   act?: keyof typeof ACTS,
 ): void {
-  pczvsub({
-    action_code: '20010220200M',
-    event_id: act ? CLICKED : SHOWN,
-    type: 1,
-    ext: {
-      _pinid: String(firstChannelId),
-      _s_pinid: String(secondChannelId),
-      _con_id: String(todoId),
-      ...(act && { _act_type: ACTS[act] }),
-    },
-  }).catch(() => {})
+  dot.report('20010220200M', act ? CLICKED : SHOWN, {
+    _pinid: String(firstChannelId),
+    _s_pinid: String(secondChannelId),
+    _con_id: String(todoId),
+    ...(act && { _act_type: ACTS[act] }),
+  })
 }

@@ -1,4 +1,4 @@
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { DataCenter } from '../../store/data-center'
 import { LOCAL_STORAGE_FROM_TYPE } from '../../store/keys'
 import type { FirstChannelInfo } from '../first-channels'
@@ -20,6 +20,6 @@ export function reportLiveRoom(
   const isReplay = roomShowSubType >= 3000 && roomShowSubType < 4000
   const _is_on = isReplay ? '2' : showStatus === 2 ? '0' : '1'
   const ext = { _pinid: firstChannelId, _url_source: readSource(), _is_on }
-  zvsub2({ action_code: '170102203', event_id: 2, type: 1, ext })
+  streamDot.view('170102203', ext)
   DataCenter.localStorage.set(LOCAL_STORAGE_FROM_TYPE, { source: DIRECTLY })
 }

@@ -1,4 +1,4 @@
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { getSetting } from '../../services/settings'
 import { openLink } from '../../text/links'
@@ -44,7 +44,7 @@ export async function explainFanRefusal(
   const texts = TEXTS[error]
   if (!texts) return undefined
   const send = (action_code: string, event_id: number) =>
-    zvsub2({ action_code, event_id, type: 1, ext: { _pinid: fid, _source: source } })
+    streamDot.report(action_code, event_id, { _pinid: fid, _source: source })
   send('11010220A', 2)
   const answer = await ask(
     {
@@ -63,7 +63,7 @@ export async function explainFanRefusal(
 /** Diamond fans only. */
 export async function showDiamondDialog({ fid, fName, rid, nickName }: LiveRoomOwner) {
   const ext = { _pinid: String(fid), _pin_name: fName, _rid: String(rid), _nickname: nickName }
-  zvsub2({ action_code: '20010220300G', event_id: 3, ext })
+  streamDot.expose('20010220300G', ext)
   const answer = await ask({
     width: 380,
     title: '仅钻粉可加入',
@@ -72,6 +72,6 @@ export async function showDiamondDialog({ fid, fName, rid, nickName }: LiveRoomO
     cancelText: '取消',
   })
   if (answer !== 'ok') return
-  zvsub2({ action_code: '20010220300H', event_id: 1, ext })
+  streamDot.click('20010220300H', ext)
   openLink(`${getSetting('MAIN_URL')}/${rid}?diamond_op=1`)
 }

@@ -1,6 +1,6 @@
 import { toast } from 'react-toastify/unstyled'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
@@ -34,8 +34,7 @@ interface Form {
   report: (fid: Id, reply?: ApiEnvelope) => void
 }
 
-const send = (action_code: string, ext: object) =>
-  pczvsub({ action_code, event_id: 1, ext: { ...ext } }).catch(() => {})
+const send = (action_code: string, ext: object) => dot.click(action_code, { ...ext })
 
 const forms: Record<number, (question: string) => Form> = {
   [ACCESS.review]: () => ({

@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { useMyMessageHintByID } from '../../channels/rooms/my-message-hints'
 import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
@@ -78,16 +78,11 @@ export function NewestHint({ firstChannelId, secondChannelId }: Room) {
   const jump = () => {
     if (!service.jumpToNewest() || newNoReadNum === 0) return
     const groupId = selectGroupBySubChannelId(getStore().getState(), secondChannelId)
-    zvsub2({
-      action_code: '170102203007',
-      type: 1,
-      event_id: 1,
-      ext: {
-        _pinid: firstChannelId,
-        _s_pinid: secondChannelId,
-        _com_type: '1',
-        _group_id: String(groupId ?? ''),
-      },
+    streamDot.click('170102203007', {
+      _pinid: firstChannelId,
+      _s_pinid: secondChannelId,
+      _com_type: '1',
+      _group_id: String(groupId ?? ''),
     })
   }
   return (

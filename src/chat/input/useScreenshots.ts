@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { CaptureResult } from '#common/ipc/general'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { notify } from '../../components/ToastHost/notify'
 import { screenshotSuccess } from '../../settings/hotkeys/screenshot'
 import { startAppListening } from '../../store/app-store'
@@ -35,5 +35,5 @@ export function useScreenshots(room: Room, offer: (file: File, method: number) =
 
 export function reportScreenshot(room: Room, action_code: string, method = 1) {
   const ext = { _zpindao_type: typeOfRoom(room), _com_type: method }
-  pczvsub({ action_code, type: 1, event_id: 1, ext }).catch(() => {})
+  dot.click(action_code, ext)
 }

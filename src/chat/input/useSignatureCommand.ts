@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { useAppSelector } from '../../store/app-hooks'
 import type { EditorHandle } from '../editor/Editor'
 import type { Room } from './send-message'
@@ -26,15 +26,10 @@ export function useSignatureCommand(
     const { needSigCmd, sigRobotName, sigRobotHashUid, sigDesc, abKey } = command
     if (isBegun.current || !isEditable || Number(needSigCmd) !== WANTED) return
     isBegun.current = true
-    zvsub2({
-      action_code: '11010220B003',
-      event_id: 3,
-      type: 1,
-      ext: {
-        _pinid: String(firstChannelId),
-        _s_pinid: String(secondChannelId),
-        _com_id: String(abKey ?? ''),
-      },
+    streamDot.expose('11010220B003', {
+      _pinid: String(firstChannelId),
+      _s_pinid: String(secondChannelId),
+      _com_id: String(abKey ?? ''),
     })
     if (!sigRobotName || !sigRobotHashUid || !sigDesc) return
     editor.current?.begin({ id: sigRobotHashUid, name: sigRobotName }, `${sigDesc} `)

@@ -1,4 +1,4 @@
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { getStore } from '../../store/app-store'
 import { CLICKED, reportInput, SHOWN, typeOfRoom } from '../input/input-dots'
 import type { Room } from '../input/send-message'
@@ -18,7 +18,7 @@ function reportGroups(room: Room, action_code: string, event_id: number, ext: ob
   const { highestIdentityGroupType } = getStore().getState().permissionReducer
   const place = { _pinid: String(room.firstChannelId), _s_pinid: String(room.secondChannelId) }
   const _user_role = String(highestIdentityGroupType)
-  pczvsub({ action_code, event_id, type: 1, ext: { ...place, _user_role, ...ext } })
+  dot.report(action_code, event_id, { ...place, _user_role, ...ext })
 }
 
 /** What people name in their texts. */

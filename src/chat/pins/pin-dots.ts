@@ -1,5 +1,4 @@
-import { dot } from '../../analytics/dots'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { dot, streamDot } from '../../analytics/dots'
 import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import type { ChatListMessage } from '../../messages/chat-list-message'
@@ -53,7 +52,7 @@ const describeAction = (room: Room, message: ChatListMessage) => {
 const toAnswer = (isMeant: boolean) => (isMeant ? '1' : '2')
 
 const send = (action_code: string, ext: object, event_id = CLICK) =>
-  zvsub2({ action_code, event_id, type: 1, ext })
+  streamDot.report(action_code, event_id, { ...ext })
 
 /** What users do with pinned messages. */
 export const pinDots = {

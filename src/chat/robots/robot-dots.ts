@@ -1,4 +1,4 @@
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { CommandType, shownNameOf } from './commands'
 import type { Robot, RobotCommand } from './robots'
 
@@ -17,7 +17,7 @@ interface Place {
 
 function report({ trigger, secondChannelId }: Place, event_id: number, ext: object = {}) {
   const _s_pinid = String(secondChannelId)
-  zvsub2({ action_code: CODES[trigger], event_id, type: 1, ext: { _s_pinid, ...ext } })
+  streamDot.report(CODES[trigger], event_id, { _s_pinid, ...ext })
 }
 
 const describe = (robot: Robot | undefined, command: RobotCommand, position: number) => ({

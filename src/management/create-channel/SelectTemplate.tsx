@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { change, read, rowsOf } from '../../channels/channel-api'
 import { lv1ChannelPageSize } from '../../channels/limits'
 import { useLoaded } from '../../channels/useLoaded'
@@ -107,7 +107,7 @@ async function found(channel: NewChannel, update: Update): Promise<void> {
     _cover_type: channelBannerUrl ? '1' : '0',
     _com_id: isSuggested ? '0' : '1',
   }
-  pczvsub({ action_code: '200500J0100W', ext }).catch(() => {})
+  dot.click('200500J0100W', ext)
 
   const form = {
     firstChannelName: channelName,

@@ -1,6 +1,5 @@
 import { isChatType } from '#common/channel-kinds'
-import { pczvsub } from '../../analytics/pczvsub'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { dot, streamDot } from '../../analytics/dots'
 import { getStore } from '../../store/app-store'
 
 interface Place {
@@ -14,12 +13,12 @@ const [PICKED, SAVED] = [0, 1] as const
 
 const slowMode = (place: Place, _com_type: number, _page_type: number, _status: number) => {
   const ext = { ...place, _com_type, _page_type, _status }
-  zvsub2({ action_code: '20010220200W', event_id: 1, type: 1, ext })
+  streamDot.click('20010220200W', ext)
 }
 
 const settings = (place: Place, type: number, event_id: number, more = {}) => {
   const ext = { _zpindao_type: String(type), ...place, ...more }
-  pczvsub({ action_code: '200500J0100E', event_id, type: 1, ext }).catch(() => {})
+  dot.report('200500J0100E', event_id, ext)
 }
 
 /** What analytics learns of a room's settings. */
@@ -29,7 +28,7 @@ export const settingsDots = {
     if (!isChatType(type)) return
     const configs = getStore().getState().common.config.secondChannelConfig
     const ext = { ...place, _is_open: configs[subChannelId]?.notifyStatus ? '0' : '1' }
-    zvsub2({ action_code: '20010220200O', event_id: 3, type: 1, ext })
+    streamDot.expose('20010220200O', ext)
   },
   saved: (
     place: Place,

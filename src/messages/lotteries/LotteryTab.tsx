@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { firstValueFrom, type Observable } from 'rxjs'
 import { LotteryStatus } from '#common/lotteries'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
 import { Spinner } from '../../components/Spinner/Spinner'
@@ -30,7 +30,7 @@ const answerOf = <Data,>(reply: Observable<ApiEnvelope<Data>>) =>
 /** Tells analytics that the lottery was looked at, or its button clicked. */
 function report({ ID: id, ...room }: MessageDialogRequest, event_id: number) {
   const { _zpindao_type: _, ...ext } = describePlace({ ...room, id })
-  zvsub2({ action_code: '11010220200G', event_id, type: 1, ext })
+  streamDot.report('11010220200G', event_id, ext)
 }
 
 /** A lottery as it is now, which the user can join here. */

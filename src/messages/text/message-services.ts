@@ -1,6 +1,6 @@
 import { isPlainObject } from 'es-toolkit'
 import { type Observable, Subject } from 'rxjs'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { selectCurrentFirstChannel } from '../../channels/first-channels'
 import { selectMyUserData } from '../../channels/me/my-user-data'
@@ -107,14 +107,10 @@ export class MessageServices extends Service {
 
   beforeSendDot(payload: Parameters<typeof describeSent>[0]): void {
     const { firstChannelId, secondChannelId } = selectCurrentVisitChannelID(this.getState())
-    pczvsub({
-      action_code: '200500J02006',
-      event_id: 1,
-      ext: {
-        _pinid: String(firstChannelId),
-        _s_pinid: String(secondChannelId),
-        ...describeSent(payload),
-      },
+    dot.click('200500J02006', {
+      _pinid: String(firstChannelId),
+      _s_pinid: String(secondChannelId),
+      ...describeSent(payload),
     })
   }
 

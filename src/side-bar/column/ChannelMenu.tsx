@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { Badge } from '../../components/Badge/Badge'
@@ -42,7 +42,7 @@ const ENTRIES: readonly Entry[] = [
 ]
 
 const send = (action_code: string, event_id: number, ext: object) =>
-  pczvsub({ action_code, event_id, ext: { ...ext } }).catch(() => {})
+  dot.report(action_code, event_id, { ...ext })
 
 /** What a member can do with the open channel. */
 export function ChannelMenu({ className }: { className?: string | undefined }) {

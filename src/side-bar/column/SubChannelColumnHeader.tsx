@@ -1,4 +1,4 @@
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useCheckIsLv1Inside } from '../../channels/me/membership'
@@ -30,7 +30,7 @@ export function SubChannelColumnHeader() {
   function invite() {
     dispatch(shareSlice.actions.showShareDialog({ fid: firstChannelId }))
     const ext = { _pinid: String(firstChannelId) }
-    pczvsub({ action_code: '200500J0100G', ext }).catch(() => {})
+    dot.click('200500J0100G', ext)
   }
   return (
     <header className={styles.header}>

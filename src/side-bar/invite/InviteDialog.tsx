@@ -2,7 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { useEffect, useState } from 'react'
 import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { selectFirstChannelById } from '../../channels/first-channels'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { loadShareLink } from '../../channels/share-link'
@@ -25,11 +25,11 @@ function report(share: ShareParameters, codes: { channel: string; room: string }
     _group_id: String(groupId ?? 0),
     _zpindao_type: shareTypeCodes[channelType ?? 0],
   }
-  pczvsub({
-    action_code: channelType ? codes.room : codes.channel,
+  dot.report(
+    channelType ? codes.room : codes.channel,
     event_id,
-    ext: channelType ? { _pinid, ...room } : { _pinid },
-  }).catch(() => {})
+    channelType ? { _pinid, ...room } : { _pinid },
+  )
 }
 
 /** Gives a link that brings friends into a channel, or straight into one of its rooms. */

@@ -1,7 +1,7 @@
 import { shallowEqual } from 'react-redux'
 import { ChannelType } from '#common/channel-kinds'
 import { URL_SOURCE } from '#common/url-source'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { ChannelServices } from '../../channels/channel-services'
 import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
@@ -45,7 +45,7 @@ export function FirstChannelItem({ id, isOpen, tabIndex }: FirstChannelItemProps
     dispatch(multiUserSlice.actions.updatePostSubChannelTimeStamp({ uid, data: {} }))
     routeService.jumpFirstChannel(id, URL_SOURCE.左侧频道列表)
     const ext = { _pinid, _to_pinid: id, _badge_status: toBadge(notify).kind }
-    pczvsub({ action_code: '200500J0I', ext }).catch(() => {})
+    dot.click('200500J0I', ext)
     DataCenter.localStorage.set(LOCAL_STORAGE_FROM_TYPE, { source: FROM_SIDE_BAR })
     channelServices.clearNotInsideChannels()
   }

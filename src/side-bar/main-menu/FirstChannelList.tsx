@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useOpenChannelLoads } from '../../channels/entering/useOpenChannelLoads'
 import { useJoinedFirstChannelIds } from '../../channels/me/my-user-data'
@@ -59,6 +59,6 @@ function useExposure(ids: (number | string)[], firstChannelId: number) {
     if (!firstChannelId || fresh.length === 0) return
     for (const id of fresh) reported.current.add(id)
     const ext = { _pinid: firstChannelId, _pinid_list: fresh.join(',') }
-    pczvsub({ action_code: '200500J0I', event_id: 2, ext }).catch(() => {})
+    dot.view('200500J0I', ext)
   }, [ids, firstChannelId])
 }

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { Button } from '../../components/Button/Button'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Image } from '../../components/Image/Image'
@@ -43,7 +43,7 @@ export function LoginAvatarItem() {
   }
   function click() {
     const ext = { _is_login: token ? '1' : '0' }
-    pczvsub({ action_code: '200500J01018', ext }).catch(() => {})
+    dot.click('200500J01018', ext)
     if (token) open()
     else signIn()
   }

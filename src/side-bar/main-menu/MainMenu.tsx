@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { ChannelServices } from '../../channels/channel-services'
 import { CommonConfig } from '../../channels/common-config'
 import { Icon } from '../../components/Icon/Icon'
@@ -28,7 +28,7 @@ export function MainMenu() {
   function discover() {
     if (isDiscovering) return
     sideBarDots.Point_200500J0K_Click_Dot()
-    pczvsub({ action_code: '200500J0O' }).catch(() => {})
+    dot.click('200500J0O')
     navigate(DISCOVERY, { replace: true })
     channelServices.clearNotInsideChannels()
   }

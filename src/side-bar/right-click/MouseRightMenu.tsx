@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { streamDot } from '../../analytics/dots'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { readPlace } from '../../channels/entering/place'
 import { useCheckIsLv1Visitor } from '../../channels/me/membership'
@@ -66,5 +66,5 @@ function FreeAreaMenu(menu: Pick<MenuProps, 'at' | 'onClose'>) {
 
 function report(_com_type: number) {
   const ext = { _pinid: readPlace().firstChannelId, _com_type }
-  zvsub2({ action_code: '170102203009', event_id: 3, type: 1, ext })
+  streamDot.expose('170102203009', ext)
 }

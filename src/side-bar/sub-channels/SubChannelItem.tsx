@@ -2,7 +2,7 @@ import { pick } from 'es-toolkit'
 import { memo } from 'react'
 import { shallowEqual } from 'react-redux'
 import { isChatType, isLiveType, isVoiceType } from '#common/channel-kinds'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { showRoomSettings } from '../../channels/rooms/room-dialogs'
 import { roomIcon } from '../../channels/rooms/room-icon'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
@@ -56,7 +56,7 @@ export const SubChannelItem = memo(function SubChannelItem(props: SubChannelItem
   function invite() {
     const _zpindao_type = shareTypeCodes[type ?? 0]
     const ext = { _pinid: firstChannelId, _s_pinid: id, _group_id: groupId, _zpindao_type }
-    pczvsub({ action_code: '200500J0100J', ext }).catch(() => {})
+    dot.click('200500J0100J', ext)
     const place = { fid: firstChannelId, sid: id, groupId }
     dispatch(shareSlice.actions.showShareDialog({ ...place, ...(type && { channelType: type }) }))
   }

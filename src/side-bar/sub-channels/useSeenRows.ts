@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react'
-import { pczvsub } from '../../analytics/pczvsub'
+import { dot } from '../../analytics/dots'
 import { parseJson } from '../../text/json'
 import type { SideBarRow } from './rows'
 
@@ -9,7 +9,7 @@ const FIRST_LOOK = 1000
 
 function report(firstChannelId: number, ids: Iterable<number>) {
   const ext = { _pinid: firstChannelId, _s_pinid_list: [...ids].join(',') }
-  pczvsub({ action_code: '200500J01002', event_id: 2, ext }).catch(() => {})
+  dot.view('200500J01002', ext)
 }
 
 function reportLeftOver() {

@@ -1,6 +1,6 @@
 import { debounce, isEqual } from 'es-toolkit'
 import { useEffect, useState } from 'react'
-import { zvsub2 } from '../../analytics/stream-dots'
+import { type Ext, streamDot } from '../../analytics/dots'
 import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { Button } from '../../components/Button/Button'
 import { Radio } from '../../components/Radio/Radio'
@@ -151,8 +151,7 @@ export function VoiceModel({ firstChannelId, secondChannelId }: RoomProps) {
   )
 }
 
-const report = (ext?: object) =>
-  zvsub2({ action_code: '20010220600J', event_id: 3, type: 1, ...(ext && { ext }) })
+const report = (ext?: Ext) => streamDot.expose('20010220600J', ext)
 
 /** "1" for saving, "2" for the switch. */
 function reportOf({ firstChannelId, secondChannelId }: RoomProps, _act_type: '1' | '2') {

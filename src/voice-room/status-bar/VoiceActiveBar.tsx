@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { streamDot } from '../../analytics/dots'
 import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
@@ -14,7 +15,6 @@ import { LoundnessOut } from '../../voice/controls/LoundnessOut'
 import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
 import { selectVoiceChannelControl, useVoiceChannelControl } from '../../voice/voice-connection'
 import { ZVRTC } from '../../voice/zv-rtc'
-import { reportClick } from './report-click'
 import styles from './status-bar.module.css'
 import { VoiceBarMicButton } from './VoiceBarMicButton'
 import { VoiceBarSettingsDialog } from './VoiceBarSettingsDialog'
@@ -47,7 +47,7 @@ export function VoiceActiveBar(props: VoiceActiveBarProps) {
     return () => subscriptions.forEach((each) => void each.unsubscribe())
   }, [])
   const hangUp = useLockFn(() => {
-    reportClick('160102206006')
+    streamDot.click('160102206006')
     return control.disconnectVoiceChannel('user actively hangs up')
   })
   return (
@@ -63,7 +63,7 @@ export function VoiceActiveBar(props: VoiceActiveBarProps) {
       </button>
       <div className={styles.buttons}>
         <VoiceBarMicButton />
-        <LoundnessOut onToggle={(isOn) => isOn || reportClick('160102206005')} />
+        <LoundnessOut onToggle={(isOn) => isOn || streamDot.click('160102206005')} />
         <IconButton label="挂断" className={styles.hangUp ?? ''} onClick={hangUp}>
           <Icon type="hang-up" size={18} />
         </IconButton>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { streamDot } from '../../analytics/dots'
 import { Icon } from '../../components/Icon/Icon'
 import { notify } from '../../components/ToastHost/notify'
 import { ZVSvgaPlayer } from '../../components/zv-svgaplayer/ZVSvgaPlayer'
@@ -9,7 +10,6 @@ import { VolumeControl } from '../../voice/controls/VolumeControl'
 import { soundSlice, useSoundSetting } from '../../voice/sound'
 import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
 import { PlaceType, SpeakStatus } from '../../voice/voice-settings'
-import { reportClick } from './report-click'
 import speaking from './speaking.svga?url'
 import styles from './status-bar.module.css'
 
@@ -37,11 +37,11 @@ export function VoiceBarMicButton() {
       notify('info', obstacle)
       return
     }
-    if (isOpen) reportClick('160102206004')
+    if (isOpen) streamDot.click('160102206004')
     control.toggleLoundnessInStatus(!isOpen)
   }
   useHeldKey(!obstacle && !isOpen, (isHeld) => {
-    if (isHeld) reportClick('160102206007')
+    if (isHeld) streamDot.click('160102206007')
     if (isHeld || isOpen) control.toggleLoundnessInStatus(isHeld)
   })
   function changeVolume(volume: number) {
