@@ -29,14 +29,20 @@ interface Page {
   conversationID: string
   count: number
 }
-type Latest = Page & { nextReqMessageID?: number }
+type Latest = Page & { nextReqMessageID?: number | string | undefined }
 type Hopping = Page & { sequence: number; direction: number }
+
+/** As the service's own client gives it. */
+interface WebEvent {
+  name: string
+  data: unknown
+}
 
 /**
  * Stands in for the IM service's web client where a local platform takes the place of the service: the
  * same calls, records and events, over a line of the page's own.
  */
-export class WebChat extends MessageClient<Record<string, unknown>> implements LineListener {
+export class WebChat extends MessageClient<Record<string, WebEvent>> implements LineListener {
   protected factory = new CreateMessageModule('')
   #uploads = new UploadModule(0, '')
   readonly #line: Line
@@ -84,7 +90,7 @@ export class WebChat extends MessageClient<Record<string, unknown>> implements L
   }
 
   getMessageList({ nextReqMessageID, ...latest }: Latest) {
-    return this.#history(latest, nextReqMessageID, OLDER, 'nextReqMessageID')
+    return this.#history(latest, Number(nextReqMessageID ?? 0), OLDER, 'nextReqMessageID')
   }
 
   getMessageListHopping({ sequence, direction, ...page }: Hopping) {

@@ -6,7 +6,8 @@ export interface NewMessageOptions {
   /** The topic's id. */
   to: string
   conversationType: string
-  payload: unknown
+  /** Whatever the message's kind has. */
+  payload: never
   onProgress: ((done: number) => void) | undefined
   cloudCustomData: string
 }
@@ -45,7 +46,8 @@ export interface ImClient {
   sendMessage(
     message: ImMessage,
   ): Promise<{ code: number; data: { message: ImMessage | SendResult } }>
-  revokeMessage(message: ImMessage): Promise<{ code: number; data: { message?: ImMessage } }>
+  /** The web client also answers the message as it is now. */
+  revokeMessage(message: ImMessage): Promise<{ code: number; data: unknown }>
   getMessageList(options: LatestOptions): Promise<{ error?: number; data: Partial<LatestPage> }>
   getMessageListHopping(
     options: HistoryOptions,

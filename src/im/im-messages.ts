@@ -48,7 +48,7 @@ export class ImMessages extends Service {
       avatar,
       to: getConversationID(fId, sId, false),
       conversationType: IM.TYPES.CONV_GROUP,
-      payload,
+      payload: payload as never,
       onProgress,
       cloudCustomData: JSON.stringify(customData),
     }
@@ -85,7 +85,7 @@ export class ImMessages extends Service {
       const { code, data } = await this.tim.getIM(message.to).im.revokeMessage(message)
       if (code !== 0) throw data
       notify('info', '撤回成功')
-      return data.message ?? message
+      return (data as { message?: ImMessage }).message ?? message
     } catch (error) {
       defaultLogger.error('A message was not revoked', error)
       notify('info', '该条消息已超过1分钟，无法撤回!')

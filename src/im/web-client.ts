@@ -12,7 +12,7 @@ export interface WebClient extends ImClient {
 
 export async function loadWebClient(): Promise<WebClient> {
   const standIn = await globalThis.createWebChat?.()
-  if (standIn) return standIn as unknown as WebClient
+  if (standIn) return standIn
   const [{ default: service }, { default: uploads }] = await Promise.all([
     import('@tencentcloud/chat'),
     import('tim-upload-plugin'),

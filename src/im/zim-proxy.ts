@@ -1,6 +1,6 @@
 import type { IMMiddleware } from '#bridge/im/im-middleware'
 import { LatestLoad } from '../services/latest-load'
-import type { ImClient, TopicPlace } from './im-client'
+import type { TopicPlace } from './im-client'
 import { IM, IM_SDK_STATE, IM_SDK_TYPE } from './im-constants'
 import { type ClientEvent, type IMLoginParams, IMProxy, type UIEvent } from './im-proxy'
 
@@ -20,7 +20,7 @@ export class ZimProxy extends IMProxy {
     super()
     if (!globalThis.pzim) throw new Error('The bridge has no IM client')
     this.#pcim = globalThis.pzim.create({ SDKAppID })
-    this.client = this.#pcim as unknown as ImClient
+    this.client = this.#pcim
     globalThis.pcim = this.#pcim
     this.#pcim.on(IM.EVENT.NET_STATE_CHANGE, ({ state }) => {
       const isBack = state === IM.TYPES.NET_STATE_CONNECTED && this.#isLogined
