@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -22,6 +22,7 @@ import { measureVoice } from './measure-voice.mjs'
 import { measureWriting } from './measure-writing.mjs'
 import { openPlatform } from './platform.mjs'
 import { signIn } from './platform-orders.mjs'
+import { removeFolder } from './remove-folder.mjs'
 import { main, PlainError } from './script.mjs'
 import { repository } from './targets.mjs'
 
@@ -71,7 +72,7 @@ await main(async () => {
     }
     if (isWanted('away')) await measureAway(join(folder, 'away'), electron)
   } finally {
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    removeFolder(folder)
   }
   return 0
 })

@@ -1,8 +1,9 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { TestProject } from 'vitest/node'
 import { build } from '../../scripts/build.mjs'
+import { removeFolder } from '../../scripts/remove-folder.mjs'
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -19,14 +20,14 @@ export default async function prepareRun(project: TestProject) {
   const folder = mkdtempSync(join(tmpdir(), `${PREFIX}${process.pid}-`))
   project.provide('runFolder', folder)
   // Workers end what they have shared only while the run is closing.
-  process.once('exit', () => remove(folder))
+  process.once('exit', () => removeFolder(folder))
 }
 
 /** A run that was killed ends its processes all the same, but leaves its folder. */
 function removeDeadRuns() {
   for (const name of readdirSync(tmpdir())) {
     const pid = name.startsWith(PREFIX) && Number.parseInt(name.slice(PREFIX.length), 10)
-    if (pid && !isAlive(pid)) remove(join(tmpdir(), name))
+    if (pid && !isAlive(pid)) removeFolder(join(tmpdir(), name))
   }
 }
 
@@ -38,7 +39,3 @@ function isAlive(pid: number) {
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }
-
-/** With some patience: a browser that just ended may have a last file in the making. */
-const remove = (folder: string) =>
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
