@@ -97,3 +97,23 @@ test('a password has six characters, and an input method may take more to write 
   await page.keyboard.press('Enter')
   expect(await page.evaluate(() => calls)).toEqual(['12中国34'])
 })
+
+test('Escape closes the topmost dialog wherever the focus has gone', async ({ page }) => {
+  await page.evaluate(() => {
+    for (const title of ['below', 'above']) {
+      confirms.modalConfirm({ title, onClose: () => calls.push(title) })
+    }
+  })
+  const dialogs = page.locator('[role=dialog]')
+  for (const count of [2, 1]) {
+    await vi.waitFor(async () => expect(await dialogs.count()).toBe(count))
+    const ok = dialogs.last().getByRole('button', { name: '确认' })
+    await ok.and(page.locator(':focus')).waitFor()
+    await ok.evaluate((button: HTMLButtonElement) => {
+      button.disabled = true
+    })
+    await page.locator('[role=dialog]:focus').waitFor()
+    await page.keyboard.press('Escape')
+  }
+  await vi.waitFor(async () => expect(await page.evaluate(() => calls)).toEqual(['above', 'below']))
+})

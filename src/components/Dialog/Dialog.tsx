@@ -16,6 +16,7 @@ import { ErrorBoundary } from '../ErrorBoundary'
 import styles from './Dialog.module.css'
 import { DialogBody, type DialogBodyProps } from './DialogBody'
 import { DRAG_HANDLE } from './DialogHeader'
+import { useFallenFocus } from './useFallenFocus'
 
 export interface DialogProps extends DialogBodyProps {
   /** A click beside the dialog leaves it open. */
@@ -46,12 +47,14 @@ export function Dialog(props: DialogProps) {
   } = props
   const { dragable = false, width = NARROWEST } = body
   useClosingByHistory(open && closeByHashChange, onClose)
+  const dialog = useFallenFocus(open)
 
   const panels = findPanels(children)
   const shown = panels?.filter((panel) => panel.props.open)
   return (
     <Look>
       <MuiDialog
+        ref={dialog}
         open={open}
         keepMounted={keepMounted}
         maxWidth={false}
