@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
-import { lin, visitor, xia, ye } from '../local/platform/seeds/people'
+import { admin, lin, visitor, xia, ye } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { closing } from './harness/closing'
 import { go } from './harness/go'
@@ -90,42 +90,52 @@ test('a question at the door lets in who knows the answer', async ({ signIn, mee
   await stranger.getByRole('textbox', { name: '消息' }).waitFor()
 })
 
-test('keywords come late and go one after another, and nobody writes them', async ({
+test('keywords come late, two managers change them, and nobody writes them', async ({
   platform,
   signIn,
   meet,
 }) => {
-  const writer = await meet(ye)
+  const other = await meet(admin)
   const page = await signIn(lin)
-  await Promise.all([enter(page, HOME, HALL), enter(writer, HOME, HALL)])
+  await Promise.all([enter(page, HOME, HALL), enter(other, HOME, HALL)])
   await platform.control.failWithStatus(`${KEYWORDS}/query`, 503)
-  await choose(page, '频道管理')
-  const openKeywords = async () => {
+  const openKeywords = async (page: Page) => {
     await button(page, '通用设置').click()
     await button(page, '关键词屏蔽').click()
   }
-  await openKeywords()
-  const input = dialog(page).getByPlaceholder('请输入关键词')
-  expect(await input.isDisabled()).toBe(true)
-  const words = dialog(page).getByRole('list', { name: '关键词' }).getByRole('listitem')
-
-  const answer = await platform.control.hold(`${KEYWORDS}/save`)
-  for (const word of ['剧透', '凶手']) {
-    await input.fill(word)
+  const add = async (page: Page, word: string) => {
+    await dialog(page).getByPlaceholder('请输入关键词').fill(word)
     await button(page, '添加').click()
   }
-  expect(await words.count()).toBe(0)
+  const words = (page: Page) =>
+    dialog(page).getByRole('list', { name: '关键词' }).getByRole('listitem').allInnerTexts()
+  await choose(page, '频道管理')
+  await openKeywords(page)
+  const input = dialog(page).getByPlaceholder('请输入关键词')
+  expect(await input.isDisabled()).toBe(true)
+
+  const answer = await platform.control.hold(`${KEYWORDS}/save`)
+  for (const word of ['剧透', '凶手']) await add(page, word)
+  expect(await words(page)).toEqual([])
   await answer()
-  await vi.waitFor(async () => expect(await words.allInnerTexts()).toEqual(['剧透', '凶手']))
+  await expect.poll(() => words(page)).toEqual(['剧透', '凶手'])
   expect(await input.inputValue()).toBe('')
   await button(page, '频道信息').click()
-  await openKeywords()
-  await vi.waitFor(async () => expect(await words.allInnerTexts()).toEqual(['剧透', '凶手']))
+  await openKeywords(page)
+  await expect.poll(() => words(page)).toEqual(['剧透', '凶手'])
 
-  await writer.getByRole('textbox', { name: '消息' }).click()
-  await writer.keyboard.type('凶手是管家')
-  await writer.keyboard.press('Enter')
-  await writer.getByText('您的发言存在敏感内容').waitFor()
+  await choose(other, '频道管理')
+  await openKeywords(other)
+  await add(other, '结局')
+  await expect.poll(() => words(other)).toEqual(['剧透', '凶手', '结局'])
+  await button(page, '删除“剧透”').click()
+  await expect.poll(() => words(page)).toEqual(['凶手', '结局'])
+
+  await button(other, '关闭').click()
+  await other.getByRole('textbox', { name: '消息' }).click()
+  await other.keyboard.type('凶手是管家')
+  await other.keyboard.press('Enter')
+  await other.getByText('您的发言存在敏感内容').waitFor()
 })
 
 test('the blacklist comes in pages as it is scrolled, and forgives', async ({ signIn }) => {

@@ -1,12 +1,15 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { admin, lin, xia } from '../local/platform/seeds/people'
+import { signedInClient } from '../local/platform/web-api-client'
 import { go } from './harness/go'
 import { test } from './harness/test'
 
 const HOME = 6100001
 const HALL = 7100002
 const PC = '/japi/channel/pc'
+const NEWCOMERS = 9011
+const REGULARS = 9012
 
 async function enter(page: Page) {
   await go(page, `${HOME}/${HALL}`)
@@ -54,16 +57,29 @@ test('a manager ranks groups, renames one and shows it a room', async ({
   const [page, member] = await Promise.all([signIn(lin), meet(xia)])
   await Promise.all([enter(page), enter(member)])
   const { dialog, rows } = await manageGroups(page)
-  const moveUp = () => rows.filter({ hasText: '裁判组' }).dragTo(rows.filter({ hasText: '带新人' }))
-  await platform.control.failWithError(`${PC}/identityGroup/edit/index`, 500, '请稍后再试')
-  await moveUp()
-  await page.getByText('请稍后再试').waitFor()
-  await expect.poll(() => rows.nth(4).innerText()).toContain('带新人')
-  await moveUp()
-  await page.getByText('修改成功').waitFor()
-  await expect.poll(() => rows.nth(4).innerText()).toContain('裁判组')
+  const drag = (name: string, to: string) =>
+    rows.filter({ hasText: name }).dragTo(rows.filter({ hasText: to }))
+  const shown = async () => (await rows.locator('td:first-child').allInnerTexts()).slice(4, 7)
+  await expect.poll(shown).toEqual(['带新人', '周六常客', '裁判组'])
+  const other = await signedInClient(platform.addresses, admin)
+  const toTop = { currentDiyGid: REGULARS, preDiyGid: 0, nextDiyGid: NEWCOMERS, type: 1 }
+  await other.http.post(`${PC}/identityGroup/edit/index`, { firstChannelId: HOME, ...toTop })
+  await drag('裁判组', '带新人')
+  await page.getByText('身份组已变更，请重试').waitFor()
+  await expect.poll(shown).toEqual(['周六常客', '带新人', '裁判组'])
+  const answer = await platform.control.hold(`${PC}/identityGroup/edit/index`)
+  await drag('裁判组', '带新人')
+  await drag('带新人', '周六常客')
+  await answer()
+  const saved = async () => {
+    const path = `${PC}/v3/identityGroup/manage`
+    const params = { firstChannelId: HOME }
+    const { data } = await other.http.get<{ name: string }[]>(path, { params })
+    return data?.slice(3, 6).map(({ name }) => name)
+  }
+  await expect.poll(saved).toEqual(['带新人', '周六常客', '裁判组'])
 
-  await rows.nth(4).getByRole('button', { name: '修改' }).click()
+  await rows.filter({ hasText: '裁判组' }).getByRole('button', { name: '修改' }).click()
   await dialog.getByPlaceholder('请输入身份组名称').fill('裁判 &lt; 记分')
   await dialog.getByRole('button', { name: '保存' }).click()
   await dialog.getByRole('navigation').getByText('裁判 &lt; 记分').waitFor()

@@ -14,7 +14,11 @@ import { type StoredLoginInfo, storage } from '../store/storage'
  * The one access to the sign-in record. In memory it is decrypted and counts at once; the disk has
  * it encrypted by the system for this user, or not at all where the system can't do that.
  */
-class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginInfo] }> {
+class LoginRecord extends EventEmitter<{
+  change: [now: LoginInfo]
+  /** Somebody else is signed in now, or nobody. */
+  userChange: []
+}> {
   #info = withToken({})
   #loading: Promise<void> | undefined
   #writes = 0
@@ -34,7 +38,8 @@ class LoginRecord extends EventEmitter<{ change: [now: LoginInfo, before: LoginI
     const before = this.#info
     const info = withToken(change(before))
     this.#hold(info)
-    if (!isDeepStrictEqual(info, before)) this.emit('change', info, before)
+    if (!isDeepStrictEqual(info, before)) this.emit('change', info)
+    if (userOf(info) !== userOf(before)) this.emit('userChange')
     await this.#write(info)
     return info
   }

@@ -31,10 +31,10 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
 
   constructor() {
     super()
-    loginRecord.on('change', (now, before) => {
-      if (now.token) this.#needAutoLoginByPCClient = false
-      if (String(now.uid) !== String(before.uid)) userIdentityIdList.clear()
+    loginRecord.on('change', ({ token }) => {
+      if (token) this.#needAutoLoginByPCClient = false
     })
+    loginRecord.on('userChange', () => userIdentityIdList.clear())
   }
 
   async start() {

@@ -93,9 +93,7 @@ export class Main {
     this.initialAllWindows()
     // The main window's page waits for it, the window doesn't.
     signIn.start()
-    loginRecord.on('change', (now, before) => {
-      if (String(now.uid) !== String(before.uid)) this.#leaveCreateChannelDialog()
-    })
+    loginRecord.on('userChange', () => this.#leaveCreateChannelDialog())
     app.on('activate', () => {
       if (openWindows.size === 0) this.initialAllWindows()
       else this.showMainWindow()

@@ -31,9 +31,7 @@ export class AppTray {
     if (isMacOs()) tray.on('right-click', () => this.#openMenu(menu))
     else tray.setContextMenu(menu)
     tray.on('click', () => this.#onClick())
-    loginRecord.on('change', (now, before) => {
-      if (String(now.uid) !== String(before.uid)) this.clearAllMessage()
-    })
+    loginRecord.on('userChange', () => this.clearAllMessage())
     this.#answerPages()
   }
 

@@ -18,9 +18,7 @@ export function registeZvRtcIpc(getMainWindow: () => BrowserWindow | undefined) 
   })
   answerRequests(rtc, leaveWithPage(rtc))
   lastTasks.add(() => rtc.quit())
-  loginRecord.on('change', (now, before) => {
-    if (String(now.uid) !== String(before.uid)) rtc.leave('用户退出登录或者token不存在')
-  })
+  loginRecord.on('userChange', () => rtc.leave('用户退出登录或者token不存在'))
 }
 
 /** Nobody could hang up any more: a page that is loaded again knows nothing of its connection. */

@@ -35,6 +35,22 @@ test('each change is made from the last accepted value', async () => {
   expect(shown.at(-1)).toEqual(['a', 'b', 'd'])
 })
 
+test('what others have changed is loaded before each change, which fails with that', async () => {
+  const saved: string[][] = []
+  let others: string[] | undefined = ['a', 'b']
+  const saves = new Saves(() => ({
+    value: ['a'],
+    load: async () => others ?? Promise.reject(new Error('no answer')),
+    save: async (words: string[]) => saved.push(words) > 0,
+    show: () => {},
+  }))
+  const add = () => saves.change((words) => [...words, 'c'])
+  expect(await add()).toBe(true)
+  others = undefined
+  expect(await add()).toBe(false)
+  expect(saved).toEqual([['a', 'b', 'c']])
+})
+
 test.each([
   { answers: [false, false], end: 'off' },
   { answers: [true, false], end: 'on' },

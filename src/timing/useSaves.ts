@@ -3,8 +3,8 @@ import { useInsertionEffect, useRef, useState } from 'react'
 interface Saving<Value> {
   /** What the server has, as far as is known while nothing is being saved. */
   value: Value
-  /** What the server has by now, where others change it too. */
-  load?: () => Promise<Value | undefined>
+  /** What the server has by now, where others change it too. Nothing is saved where that fails. */
+  load?: () => Promise<Value>
   /** Whether the server accepts it. */
   save: (value: Value) => Promise<boolean>
   show: (value: Value) => void
@@ -47,12 +47,7 @@ export class Saves<Value> {
     this.#waiting += 1
     this.#wishes += wishes
     const saved = this.#last.then(async () => {
-      this.#accepted = (await this.#look().load?.()) ?? this.#accepted
-      const value = make(this.#accepted)
-      const isAccepted = await this.#look()
-        .save(value)
-        .catch(() => false)
-      if (isAccepted) this.#accepted = value
+      const isAccepted = await this.#save(make).catch(() => false)
       this.#waiting -= 1
       this.#wishes -= wishes
       // What the user wishes meanwhile is shown already.
@@ -61,6 +56,15 @@ export class Saves<Value> {
     })
     this.#last = saved
     return saved
+  }
+
+  async #save(make: (accepted: Value) => Value): Promise<boolean> {
+    const { load, save } = this.#look()
+    if (load) this.#accepted = await load()
+    const value = make(this.#accepted)
+    const isAccepted = await save(value)
+    if (isAccepted) this.#accepted = value
+    return isAccepted
   }
 }
 

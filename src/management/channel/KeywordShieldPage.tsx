@@ -1,19 +1,22 @@
 import { uniq, without } from 'es-toolkit'
 import { useEffect, useState } from 'react'
 import { dot } from '../../analytics/dots'
-import { change, read } from '../../channels/channel-api'
+import { change, read, rowsOf } from '../../channels/channel-api'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Spinner } from '../../components/Spinner/Spinner'
+import { notify } from '../../components/ToastHost/notify'
 import { useSaves } from '../../timing/useSaves'
 import { PageTitle } from '../PageTitle'
 import styles from './KeywordShieldPage.module.css'
 
 const MOST = 50
 const SEPARATOR = ','
+/** Milliseconds. */
+const PATIENCE = 15_000
 
 interface KeywordShieldPageProps {
   firstChannelId: number
@@ -24,7 +27,8 @@ interface KeywordShieldPageProps {
 /** Words that nobody may write in the channel. */
 export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldPageProps) {
   const load = async () => {
-    const reply = await read<string[]>('v3/first/keyWord/query', { firstChannelId })
+    const path = 'v3/first/keyWord/query'
+    const reply = await read<string[]>(path, { firstChannelId }, { timeout: PATIENCE })
     return reply && { ...reply, data: reply.data ?? [] }
   }
   const [loaded] = useLoaded(load)
@@ -32,10 +36,12 @@ export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldP
   const keywords = saved ?? loaded
   const saves = useSaves({
     value: keywords ?? [],
-    load: async () => {
-      const reply = await load()
-      return Number(reply?.error) === 0 ? reply?.data : undefined
-    },
+    // Only the whole list can be saved, with what other managers have changed.
+    load: () =>
+      rowsOf(load()).catch((failure: Error) => {
+        notify('error', failure.message || '网络繁忙')
+        throw failure
+      }),
     async save(words) {
       const keyWordStr = words.join(SEPARATOR) || undefined
       const texts = { success: '操作成功', failure: '请求失败' }

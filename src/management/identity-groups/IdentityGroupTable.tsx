@@ -9,7 +9,6 @@ import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { useService } from '../../services/service-look-up'
 import { reverseEscapeChar } from '../../text/entities'
-import { useLockFn } from '../../timing/useLockFn'
 import { mayBeDeleted } from './delete-group'
 import { toMove } from './group-order'
 import styles from './identity-groups.module.css'
@@ -22,8 +21,12 @@ interface IdentityGroupTableProps {
   groups: readonly IdentityGroupItem[]
   onOpen: (group: IdentityGroupItem, model: 'view' | 'edit') => void
   onDelete: (group: IdentityGroupItem) => void
-  onChange: () => Promise<unknown>
+  /** Loads the groups anew, and gives them too. */
+  onChange: () => Promise<readonly IdentityGroupItem[] | undefined>
 }
+
+const customOf = (groups: readonly IdentityGroupItem[]) =>
+  groups.filter(({ type }) => type === GROUP_TYPE_DIY)
 
 /** The custom groups stand between the fixed ones, and can be dragged. */
 export function IdentityGroupTable(props: IdentityGroupTableProps) {
@@ -32,18 +35,26 @@ export function IdentityGroupTable(props: IdentityGroupTableProps) {
   const [dropped, setDropped] = useState<IdentityGroupItem[]>()
   const isLast = ({ type }: IdentityGroupItem) =>
     type === GROUP_TYPE_NORMAL || type === GROUP_TYPE_BLACK
-  const custom = dropped ?? groups.filter(({ type }) => type === GROUP_TYPE_DIY)
+  const custom = dropped ?? customOf(groups)
+  const lastMove = useRef<ReturnType<typeof onChange>>(undefined)
 
-  const move = useLockFn(async (from: string, to: string) => {
-    const { order, fields } = toMove(custom, from, to)
-    setDropped(order)
-    const place = { firstChannelId, ...fields }
-    const reply = await change('identityGroup/edit/index', place, '修改')
-    // Who is refused may have dragged in an old order.
-    await onChange()
-    if (Number(reply?.error) === 0) channelServices.getLv2ChannelList(firstChannelId, true)
+  async function move(from: string, to: string) {
+    setDropped(toMove(custom, from, to).order)
+    const moved = save(from, to, lastMove.current)
+    lastMove.current = moved
+    await moved
+    if (lastMove.current !== moved) return
+    lastMove.current = undefined
     setDropped(undefined)
-  })
+  }
+  /** The server takes only moves within its newest order, which others change too. */
+  async function save(from: string, to: string, earlier: typeof lastMove.current) {
+    const newest = customOf((await earlier) ?? groups)
+    const place = { firstChannelId, ...toMove(newest, from, to).fields }
+    const reply = await change('identityGroup/edit/index', place, '修改')
+    if (Number(reply?.error) === 0) channelServices.getLv2ChannelList(firstChannelId, true)
+    return onChange()
+  }
   const row = (group: IdentityGroupItem) => (
     <IdentityGroupRow
       key={group.identityGroupId ?? ''}
