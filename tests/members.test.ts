@@ -69,6 +69,17 @@ test('a menu is walked through by keyboard, also above a dialog', async ({ signI
   const page = await signIn(lin)
   await enter(page, HALL)
   await member(page, '夜里写诗').press('Shift+F10')
+  // The pointer rests on one entry while the keyboard goes on to the next.
+  await item(page, '@他').hover()
+  await page.keyboard.press('ArrowDown')
+  const lit = await page
+    .getByRole('menuitem')
+    .evaluateAll((entries) =>
+      entries
+        .filter((entry) => getComputedStyle(entry).backgroundColor !== 'rgba(0, 0, 0, 0)')
+        .map((entry) => [entry.textContent, entry === document.activeElement]),
+    )
+  expect(lit).toEqual([['私信', true]])
   await item(page, '添加身份组').focus()
   await page.keyboard.press('ArrowRight')
   const groups = page.getByRole('menu', { name: '添加身份组' }).getByRole('menuitemcheckbox')
@@ -150,6 +161,13 @@ test('members that were hidden stay so in the next room, until one comes from a 
   await page.getByRole('main').getByRole('button', { name: '成员列表' }).click()
   await enter(page, 7100003)
   await expect.poll(() => members(page).getAttribute('data-shown')).toBe('false')
+  const isBesideChat = await members(page)
+    .getByRole('button')
+    .evaluate((handle) => {
+      const chat = document.getElementById('MessageList')?.getBoundingClientRect()
+      return chat && chat.right <= handle.getBoundingClientRect().left
+    })
+  expect(isBesideChat).toBe(true)
   await enter(page, 7100004)
   await enter(page, HALL)
   await expect.poll(() => members(page).getAttribute('data-shown')).toBe('true')

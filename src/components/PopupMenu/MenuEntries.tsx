@@ -71,6 +71,8 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
           data-hint={entry.hint}
           className={styles.entry}
           data-dangerous={entry.isDangerous}
+          // Entering is no choice: a list that scrolls brings it below a resting pointer.
+          onPointerMove={({ currentTarget }) => currentTarget.focus({ preventScroll: true })}
           onClick={(event) => {
             event.stopPropagation()
             if (entry.isDisabled) return

@@ -80,7 +80,13 @@ function followControls(show: (control: HTMLElement | undefined) => void): () =>
     },
     { signal, capture: true },
   )
-  addEventListener('focusout', leave, { signal })
+  addEventListener(
+    'focusout',
+    ({ target }) => {
+      if (target instanceof Node && current?.contains(target)) leave()
+    },
+    { signal },
+  )
   addEventListener(
     'focusin',
     ({ target }) => {
