@@ -224,6 +224,11 @@ test('the stage shows who speaks, and the chat beside it what was written since 
   await speaker.getByRole('img', { name: '说话中' }).waitFor()
 
   const handle = button(page, '聊天区')
+  const isBesideStage = await handle.evaluate((handle) => {
+    const stage = document.querySelector('[aria-label="语音成员"]')?.getBoundingClientRect()
+    return stage && stage.right <= handle.getBoundingClientRect().left
+  })
+  expect(isBesideStage).toBe(true)
   await handle.click()
   await page.reload()
   await handle.waitFor()

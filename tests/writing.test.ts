@@ -62,18 +62,22 @@ test('an answer mentions the sender and quotes him, once', async ({ signIn }) =>
   expect(await quote.count()).toBe(1)
 })
 
-test('whoever uses the buttons of the bar goes on writing, in a page that keeps its width', async ({
+test('whoever uses the buttons of the bar goes on writing, and none of them moves', async ({
   signIn,
 }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)
+  const emojis = page.getByRole('button', { name: '表情' })
+  const place = await emojis.boundingBox()
   await rowOf(page, '我们都是这么过来的').hover()
   await page.getByRole('button', { name: '回复' }).click()
   await page.getByRole('button', { name: '取消回复' }).click()
   await page.keyboard.type('w'.repeat(300))
   const width = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
   expect(width).toBe(0)
+  expect(await emojis.boundingBox()).toEqual(place)
   await page.getByRole('button', { name: '发送' }).click()
+  expect(await emojis.boundingBox()).toEqual(place)
   await page.keyboard.type('下一句')
   expect(await inputOf(page).textContent()).toBe('下一句')
 })

@@ -26,6 +26,7 @@ export function MemberList({ pcAudio = 0, showSkeleton = false }: MemberListProp
   const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
   return (
     <aside className={styles.column} data-shown={isShown} aria-label="成员列表">
+      {pcAudio === 0 && <CollapseControl isShown={isShown} />}
       {showSkeleton || !isChannelId(secondChannelId) ? (
         <SearchField />
       ) : (
@@ -64,18 +65,15 @@ function MemberListPanel({ isShown, ...room }: MemberListPanelProps) {
     return () => members.unsubscribe()
   }, [members, firstChannelId, secondChannelId, pcAudio, word, changes, loadNext])
   return (
-    <>
-      {pcAudio === 0 && <CollapseControl isShown={isShown} />}
-      <div className={styles.panel} inert={!isShown}>
-        <SearchField onChange={setWord} />
-        <MemberRows
-          key={word}
-          {...{ firstChannelId, secondChannelId }}
-          searchWord={word}
-          loadNext={hasFailed ? undefined : loadNext}
-        />
-      </div>
-    </>
+    <div className={styles.panel} inert={!isShown}>
+      <SearchField onChange={setWord} />
+      <MemberRows
+        key={word}
+        {...{ firstChannelId, secondChannelId }}
+        searchWord={word}
+        loadNext={hasFailed ? undefined : loadNext}
+      />
+    </div>
   )
 }
 

@@ -37,13 +37,15 @@ export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemPr
   const clicks = memberClicks(hashid, { left: 85, top: 0 })
   return (
     <li className={styles.card} data-speaking={isSpeaking} aria-label={name}>
-      {member.avatar && <Image src={member.avatar} alt="" className={styles.backdrop} />}
+      <div className={styles.backdrop}>{member.avatar && <Image src={member.avatar} alt="" />}</div>
       {role && (
         <span
           className={styles.role}
           data-role={identityGroupType}
           style={
-            themeColor ? { background: themeColor, color: 'var(--background-content)' } : undefined
+            themeColor
+              ? { background: themeColor, color: `contrast-color(${themeColor})` }
+              : undefined
           }
         >
           {role}

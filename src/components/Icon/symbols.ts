@@ -1,3 +1,7 @@
+const PIN = '<path d="M8.75 3.75h6.5l-.5 6 2.75 2.6v2.15h-11v-2.15l2.75-2.6ZM12 14.5v6"/>'
+const CHAT_ROOM =
+  '<path d="M12 4c5 0 8.75 3.2 8.75 7.4S17 18.8 12 18.8c-1.1 0-2.2-.15-3.2-.45l-4.4 1.9 1.05-3.9c-1.4-1.3-2.2-3-2.2-4.95C3.25 7.2 7 4 12 4Z"/><path d="M8.25 9.75h7.5M8.25 13.25h4.5"/>'
+
 /** Drawn on a grid of 24, in lines of 1.75 with round ends. */
 export const SYMBOLS = {
   add: '<path d="M12 5v14M5 12h14"/>',
@@ -25,7 +29,7 @@ export const SYMBOLS = {
   'channel-info':
     '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4"/><path d="M12 11.25v5"/><path d="M12 7.9h.01" stroke-width="2.5"/>',
   chat: '<path d="M12 4c5 0 8.75 3.2 8.75 7.4S17 18.8 12 18.8c-1.1 0-2.2-.15-3.2-.45l-4.4 1.9 1.05-3.9c-1.4-1.3-2.2-3-2.2-4.95C3.25 7.2 7 4 12 4Z"/>',
-  'chat-header': '<path d="M9.75 4 7.5 20M16.5 4l-2.25 16M4.5 9h16M3.5 15h16"/>',
+  'chat-header': CHAT_ROOM,
   chat_channel:
     '<path d="M12 4c5 0 8.75 3.2 8.75 7.4S17 18.8 12 18.8c-1.1 0-2.2-.15-3.2-.45l-4.4 1.9 1.05-3.9c-1.4-1.3-2.2-3-2.2-4.95C3.25 7.2 7 4 12 4Z"/><path d="M8.25 11.5h.01M12 11.5h.01M15.75 11.5h.01" stroke-width="2.5"/>',
   checkbox: '<rect x="3.75" y="3.75" width="16.5" height="16.5" rx="4"/>',
@@ -75,7 +79,7 @@ export const SYMBOLS = {
     '<circle cx="12" cy="12" r="8.5"/><path d="m9.25 9.25 5.5 5.5M14.75 9.25l-5.5 5.5"/>',
   icon_top_focus:
     '<circle cx="12" cy="12" r="6"/><path d="M12 3v3M12 18v3M3 12h3M18 12h3"/><path d="M12 12h.01" stroke-width="2.5"/>',
-  icon_top_new: '<path d="M8.75 3.75h6.5l-.5 6 2.75 2.6v2.15h-11v-2.15l2.75-2.6ZM12 14.5v6"/>',
+  icon_top_new: PIN,
   icon_top_new2: '<path d="M4 4.5v4.25h4.25M4.3 8.75A8.5 8.5 0 1 1 3.5 12M12 7.5V12l3 1.9"/>',
   'image-close': '<path d="m6 6 12 12M18 6 6 18"/>',
   'image-download':
@@ -130,8 +134,7 @@ export const SYMBOLS = {
   'sound-mute':
     '<path d="M4.25 9.25H7.5L12 5.25v13.5l-4.5-4H4.25a1 1 0 0 1-1-1v-3.5a1 1 0 0 1 1-1ZM15.75 9.5l5 5M20.75 9.5l-5 5"/>',
   star: '<path d="M12 3.6 14.53 9.12 20.56 9.82 16.09 13.93 17.29 19.88 12 16.9 6.71 19.88 7.91 13.93 3.44 9.82 9.47 9.12Z"/>',
-  'sub-channel-item-1':
-    '<path d="M12 4c5 0 8.75 3.2 8.75 7.4S17 18.8 12 18.8c-1.1 0-2.2-.15-3.2-.45l-4.4 1.9 1.05-3.9c-1.4-1.3-2.2-3-2.2-4.95C3.25 7.2 7 4 12 4Z"/><path d="M8.25 9.75h7.5M8.25 13.25h4.5"/>',
+  'sub-channel-item-1': CHAT_ROOM,
   'sub-channel-item-3': '<path d="M4 10.5v3M8 7v10M12 4v16M16 7.5v9M20 10.5v3"/>',
   'sub-channel-item-5':
     '<rect x="3" y="4.25" width="18" height="12.75" rx="3"/><path d="M8.5 20.25h7"/><path d="M10.5 8.25v4.75l3.9-2.38Z" fill="currentColor"/>',
@@ -148,7 +151,7 @@ export const SYMBOLS = {
     '<circle cx="12" cy="12" r="8.5"/><path d="M12 7.75v4.75"/><path d="M12 16h.01" stroke-width="2.5"/>',
   'todo-icon':
     '<path d="M8.75 5H7.5a3 3 0 0 0-3 3v9.5a3 3 0 0 0 3 3h9a3 3 0 0 0 3-3V8a3 3 0 0 0-3-3h-1.25"/><rect x="8.75" y="3" width="6.5" height="4" rx="1.5"/><path d="m8.75 13.5 2.25 2.25 4.25-4.5"/>',
-  top: '<path d="M4.5 4h15M12 20.5V8.25m-5.5 5.5L12 8.25l5.5 5.5"/>',
+  top: PIN,
   'up-arrow': '<path d="M12 19.5v-15m-6 6 6-6 6 6"/>',
   uploadpc:
     '<rect x="3" y="4" width="18" height="12.5" rx="3"/><path d="M12 13V7.75M9.5 10 12 7.5l2.5 2.5M8 20.25h8"/>',
@@ -165,6 +168,7 @@ export const SYMBOLS = {
     '<path d="M2.5 12C4.5 8.3 8 6 12 6s7.5 2.3 9.5 6c-2 3.7-5.5 6-9.5 6s-7.5-2.3-9.5-6Z"/><circle cx="12" cy="12" r="3"/>',
   'voice-enter-tip':
     '<path d="M3.5 15.5V12a8.5 8.5 0 0 1 17 0v3.5"/><rect x="3.5" y="13.5" width="4" height="6.5" rx="1.75"/><rect x="16.5" y="13.5" width="4" height="6.5" rx="1.75"/><path d="M12 9.5v7m-2.25-2.25L12 16.5l2.25-2.25"/>',
+  'window-top': '<path d="M4.5 4h15M12 20.5V8.25m-5.5 5.5L12 8.25l5.5 5.5"/>',
   'yellow-arrow-down':
     '<path d="M7.5 10h9L12 15Z" fill="currentColor" color="var(--text-warning)"/>',
   'yellow-arrow-up': '<path d="M7.5 14h9L12 9Z" fill="currentColor" color="var(--text-warning)"/>',

@@ -47,7 +47,7 @@ export function TitleBar() {
       </div>
       <UpdateButton />
       <TitleBarButton label={isTop ? '取消置顶' : '置顶'} isActive={isTop} onClick={pin}>
-        <Icon type="top" size={18} />
+        <Icon type="window-top" size={18} />
       </TitleBarButton>
       <TitleBarButton label="私信" isActive={showMsgIframe} onClick={openLetters}>
         <Icon type="chat" size={18} />

@@ -1,12 +1,10 @@
 import { URL_SOURCE } from '#common/url-source'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { RouteService } from '../../channels/entering/route-service'
-import { useGetMemberInfo } from '../../channels/me/membership'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { MemberLink, type MemberLinkProps } from '../../members/MemberLink'
 import { getSingleInstance } from '../../services/service-look-up'
-import { selectLoginUserId } from '../../signin/my-user-info'
-import { useAppSelector } from '../../store/app-hooks'
+import { useLoginStore } from '../../signin/my-user-info'
 import { reverseEscapeChar } from '../../text/entities'
 import { jumpRoom, openLink } from '../../text/links'
 import type { SubChannelAnchor, TextPayloadPart } from './parts'
@@ -82,9 +80,7 @@ function Part({ part, next, handleItemClick }: PartProps) {
 
 /** The user finds his own name at a glance. */
 function Mention(props: Pick<MemberLinkProps, 'hashUid' | 'onClick' | 'children'>) {
-  const ownId = useAppSelector(selectLoginUserId)
-  const uid = useGetMemberInfo(props.hashUid ?? '')?.uid
-  const isMe = uid !== undefined && Number(uid) === Number(ownId)
+  const isMe = useLoginStore('timUid') === props.hashUid
   return (
     <MemberLink {...props} className={isMe ? `${styles.anchor} ${styles.own}` : styles.anchor} />
   )
