@@ -13,6 +13,7 @@ const NOTICES = 7100001
 const HALL = 7100002
 const MEETING = 7100003
 const OFFICE = 7100006
+const SILENT = 7100008
 
 /** One page for them all: each begins by entering another room than the last one left open. */
 const test = base.extend('page', { scope: 'file' }, ({ app, platform }) =>
@@ -68,6 +69,18 @@ test('a room opens at its newest message and stays there', async ({ platform, pa
   await enterRoom(page, HALL)
   await vi.waitFor(async () => expect(await sequencesIn(page)).toEqual([1, 2, 3, 4, 5]))
   expect(await page.locator('#MessageList').getByRole('status').count()).toBe(0)
+})
+
+test('a room where nobody has written says so, once that is known', async ({ platform, page }) => {
+  const answer = await platform.control.hold('/local/im/history')
+  await enterRoom(page, SILENT)
+  const nothing = page.locator('#MessageList').getByText('暂无内容')
+  expect(await nothing.count()).toBe(0)
+  await answer()
+  await nothing.waitFor()
+  await write(platform, SILENT, ['第一个'])
+  await newest(page, '第一个')
+  expect(await nothing.count()).toBe(0)
 })
 
 test('what comes moves nothing that is being read, and can all be read afterwards', async ({
@@ -128,14 +141,25 @@ test('a long text that folds stays in view, and a turn of the wheel ends the fol
   page,
 }) => {
   await enterRoom(page, NOTICES)
-  await write(platform, NOTICES, ['想来的说一声。'.repeat(850), ...texts(40)])
-  await newest(page, '第40条')
+  await write(platform, NOTICES, ['想来的说一声。'.repeat(850)])
   const list = page.locator('#MessageList')
   const row = list.locator('[data-id]', { hasText: '想来的说一声。' })
   const place = async () => {
     const [inner, outer] = [await row.boundingBox(), await list.boundingBox()]
     return { top: (inner?.y ?? 0) - (outer?.y ?? 0), height: inner?.height ?? 0 }
   }
+  // The newest text is read from its beginning, and then followed again.
+  await row.getByRole('button', { name: '展开' }).waitFor()
+  const { top } = await place()
+  await row.getByRole('button', { name: '展开' }).click()
+  await vi.waitFor(async () => expect((await place()).height).toBeGreaterThan(1000))
+  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
+  expect((await place()).top).toBe(top)
+  await row.getByRole('button', { name: '收起' }).click()
+  await write(platform, NOTICES, texts(40))
+  await newest(page, '第40条')
+  expect(await distance(page)).toBeLessThan(1)
+
   await row.getByRole('button', { name: '展开' }).click()
   await row.getByRole('button', { name: '收起' }).scrollIntoViewIfNeeded()
   expect((await place()).top).toBeLessThan(-1000)

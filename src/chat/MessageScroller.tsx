@@ -1,5 +1,4 @@
 import { Component, createRef, type ReactNode } from 'react'
-import { UNFOLDED } from '../messages/text/useFold'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
 import { requestServices } from './chat-content-request-services'
@@ -38,8 +37,15 @@ export class MessageScroller extends Component<Props> {
   readonly #sizes = new ResizeObserver(() =>
     this.#isAtNewest ? this.#scrollToBottom() : this.#keep(),
   )
-  /** A row that changes by itself may shrink the list, and the browser would scroll it to its end. */
-  readonly #changes = new MutationObserver(() => this.#isAtNewest || this.#keep())
+  readonly #changes = new MutationObserver((changes) => {
+    // What the reader opens he reads from where he is, also in the newest message.
+    if (changes.some(isOpening)) {
+      this.#isAtNewest = false
+      this.#onScroll(true)
+    }
+    // A row that changes by itself may shrink the list, and the browser would scroll it to its end.
+    else if (!this.#isAtNewest) this.#keep()
+  })
   #isAtNewest = true
   /** What he saw when he last scrolled: older messages may come in between and above. */
   #held: readonly Held[] = []
@@ -53,12 +59,8 @@ export class MessageScroller extends Component<Props> {
     for (const { current } of [this.#scroller, this.#rows])
       if (current) this.#sizes.observe(current)
     if (this.#rows.current) {
-      const kinds = { childList: true, subtree: true, attributeFilter: ['class'] }
+      const kinds = { childList: true, subtree: true, attributeFilter: ['class', 'aria-expanded'] }
       this.#changes.observe(this.#rows.current, kinds)
-      this.#rows.current.addEventListener(UNFOLDED, () => {
-        this.#isAtNewest = false
-        this.#onScroll(true)
-      })
     }
     this.#scrollToBottom()
     this.#settle()
@@ -227,6 +229,9 @@ export class MessageScroller extends Component<Props> {
     )
   }
 }
+
+const isOpening = ({ attributeName, target }: MutationRecord) =>
+  attributeName === 'aria-expanded' && (target as Element).ariaExpanded === 'true'
 
 const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: row.getBoundingClientRect().top })
 

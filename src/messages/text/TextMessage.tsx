@@ -43,17 +43,22 @@ export function TextMessage({
         <LongText parts={parts} onClick={reportClick} />
         {fold.needed === text && <CustomText customMsg={customMsg} />}
       </div>
-      {fold.isFoldable && (
-        <button type="button" className={styles.switch} onClick={fold.toggle}>
-          {fold.isFolded ? '展开' : '收起'}
-          <Icon type="arrow-down" size={12} className={fold.isFolded ? '' : styles.up} />
-        </button>
-      )}
       {isPlainObject(customMsg.gameExchangeCard) && (
         <AccountExchangeCard sent={customMsg.gameExchangeCard} />
       )}
       {!isInVoice && (
         <IdentifiableLinkMessageCard entries={cards} ID={message.ID} dotClick={reportCardClick} />
+      )}
+      {fold.isFoldable && (
+        <button
+          type="button"
+          aria-expanded={!fold.isFolded}
+          className={styles.switch}
+          onClick={fold.toggle}
+        >
+          {fold.isFolded ? '展开' : '收起'}
+          <Icon type="arrow-down" size={12} className={fold.isFolded ? '' : styles.up} />
+        </button>
       )}
     </div>
   )

@@ -5,8 +5,6 @@ import { MessageServices } from './message-services'
 
 const MaxFontCountLimit = 300
 const MaxTextHeight = 200
-/** Told to the list: who opens its newest text reads that from where he is. */
-export const UNFOLDED = 'unfolded'
 /** Characters that nearly always fill the folded box. */
 const ENOUGH = 1000
 
@@ -60,7 +58,6 @@ export function useFold(ID: string, text: string, isAllowed: boolean) {
       flushSync(() => setIsOpen(!isOpen))
       // What follows it comes up to the reader, who wants to see what he has folded.
       if (isOpen) box.current?.closest('[data-id]')?.scrollIntoView({ block: 'nearest' })
-      else box.current?.dispatchEvent(new Event(UNFOLDED, { bubbles: true }))
     },
   }
 }
