@@ -124,10 +124,6 @@ export class CommonServices extends Service {
     this.dispatch(memberListStatusSlice.actions.toggleMemberListStatus())
   }
 
-  setMemberListStatus(open: boolean): void {
-    this.dispatch(memberListStatusSlice.actions.setMemberListStatus(Number(open)))
-  }
-
   updateAllForbidConfig(changes: Forbid): void {
     this.dispatch(forbidSlice.actions.updateAllForbid(changes))
   }

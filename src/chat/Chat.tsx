@@ -2,7 +2,6 @@ import { Fragment, type MouseEvent, type ReactNode, useEffect } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { ChannelServices } from '../channels/channel-services'
 import { CommonConfig } from '../channels/common-config'
-import { CommonServices } from '../channels/common-services'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
@@ -23,7 +22,6 @@ export function Chat({ skeleton, voiceRoom }: ChatProps) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId, isEntered)
-  useMemberListDefault(isVoiceType(type))
   if (!isEntered) return skeleton
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
@@ -37,17 +35,6 @@ export function Chat({ skeleton, voiceRoom }: ChatProps) {
 }
 
 const keepMenuAway = (event: MouseEvent) => event.preventDefault()
-
-/** Of the last room: each has a page of its own. */
-let wasVoice: boolean | undefined
-
-/** Rooms to write in show their members, until the user hides them. */
-function useMemberListDefault(isVoice: boolean) {
-  useEffect(() => {
-    if (isVoice !== wasVoice) getSingleInstance(CommonServices).setMemberListStatus(!isVoice)
-    wasVoice = isVoice
-  }, [isVoice])
-}
 
 /**
  * What a room needs as long as its page is shown. The last room's page still stands while the next

@@ -3,6 +3,7 @@ import { INVALID_CHANNEL_ID } from '#common/channel-ids'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { channelSlice } from '../channels/entering/visited-channel'
 import { permissionSlice } from '../channels/me/permissions'
+import { memberListStatusSlice } from '../channels/member-list-status'
 import { configSlice } from '../channels/notify/channel-config'
 import { myMessageHintSlice } from '../channels/rooms/my-message-hints'
 import { mySubChannelMsgsSlice } from '../channels/rooms/my-sub-channel-messages'
@@ -60,6 +61,7 @@ test('whoever signs in over another user finds nothing of the last one', () => {
     permissionSlice.actions.setLv1ChannelPermissionData(['permission.firstChannel.more']),
     mySubChannelMsgsSlice.actions.upsertManySubChannelMsgs([{ id: 9, unreadCount: 1 }]),
     myMessageHintSlice.actions.initMyMsgHint(9),
+    memberListStatusSlice.actions.setMemberListStatus(0),
     myGroupSlice.actions.initAllGroupList([{ groupID: 'g' }]),
     discoverSlice.actions.resetAll([{ firstChannelId: 5, type: 2, isJoin: 1 }]),
   ]

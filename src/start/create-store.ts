@@ -17,6 +17,7 @@ import { forbidSlice } from '../channels/me/forbid'
 import { multiUserSlice } from '../channels/me/multi-user'
 import { rememberVisits } from '../channels/me/multi-user-effects'
 import { permissionSlice } from '../channels/me/permissions'
+import { followMemberListDefault } from '../channels/member-list-effects'
 import { memberListStatusSlice } from '../channels/member-list-status'
 import { configSlice } from '../channels/notify/channel-config'
 import { followNotifyConfig } from '../channels/notify/notify-config-effects'
@@ -60,7 +61,7 @@ import { logActions } from './action-log'
 
 const common = combineReducers({
   channel: channelSlice.reducer,
-  memberList: memberListStatusSlice.reducer,
+  memberList: perUser(memberListStatusSlice),
   appStyle: appStyleSlice.reducer,
   titleBar: titleBarSlice.reducer,
   forbid: perUser(forbidSlice),
@@ -147,6 +148,7 @@ export function createStore() {
   followSignIn()
   rememberVisits()
   followNotifyConfig()
+  followMemberListDefault()
   logActions()
 
   const place = { name: 'zv-channel-store', version: 2, store: 'store-storage' }
