@@ -271,6 +271,27 @@ test('a message changes its own row, and no other room', async ({ app, platform 
   expect(await changed()).toEqual(['7600003'])
 })
 
+test('the row of the room that opens comes into view, and stays where its reader scrolls it', async ({
+  app,
+  platform,
+}) => {
+  const page = await signIn(app, platform, everywhere)
+  const isInView = (sid: number) =>
+    rooms(page).evaluate((list, sid) => {
+      const [row, view] = [list.querySelector(`[data-sid="${sid}"]`), list.getBoundingClientRect()]
+      const { top = 0, bottom = 0 } = row?.getBoundingClientRect() ?? {}
+      return bottom > 0 && top >= view.top - 1 && bottom <= view.bottom + 1
+    }, sid)
+  for (const sid of [7600900, 7600100]) {
+    await go(page, `6100004/${sid}`)
+    await vi.waitFor(async () => expect(await isInView(sid)).toBe(true))
+  }
+  await rooms(page).evaluate((list) => list.scrollTo(0, 0))
+  await platform.control.postMessages(7600003, [{ uid: 30010004, text: '有人吗' }])
+  await reads(rooms(page).locator('[data-sid="7600003"]'), /^1层3号 \d+$/)
+  expect(await isInView(7600100)).toBe(false)
+})
+
 /** Gives the rooms whose rows have changed since. */
 async function watchRooms(page: Page, kinds: MutationObserverInit = {}) {
   const changes = await rooms(page).evaluateHandle((list, kinds) => {

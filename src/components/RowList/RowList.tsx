@@ -25,7 +25,7 @@ interface RowListProps<Row> {
    */
   children: (row: Row, tabIndex: 0 | -1) => ReactNode
   label: string
-  /** The row that the reader has to see when it becomes another one. */
+  /** The row that comes into view when it becomes another one, once it is there. */
   shown?: string
   className?: string
   /** What a right click finds where there is no row. */
@@ -47,7 +47,8 @@ const withRow = (indexes: number[], row: number) =>
  * whatever comes, goes or changes above it. Arrow keys walk through it.
  */
 export function RowList<Row>(props: RowListProps<Row>) {
-  const { rows, toKey, toHeight, children, label, className = '', ref, onScroll, end } = props
+  const { rows, toKey, toHeight, children, label, shown, className = '' } = props
+  const { ref, onScroll, end } = props
   const scroller = useRef<HTMLElement>(null)
   useImperativeHandle(ref, () => scroller.current as HTMLElement)
   const [current, setCurrent] = useState<string>()
@@ -80,14 +81,18 @@ export function RowList<Row>(props: RowListProps<Row>) {
     if (start !== undefined && scroller.current) scroller.current.scrollTop = start + (below ?? 0)
   }, [rows])
 
-  const lastShown = useRef(props.shown)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the reader may scroll it away
+  // Afterwards the reader may scroll it away.
+  const lastShown = useRef<string>(undefined)
   useEffect(() => {
-    if (props.shown === lastShown.current) return
-    lastShown.current = props.shown
-    const index = rows.findIndex((row) => toKey(row) === props.shown)
-    if (index >= 0) virtualizer.scrollToIndex(index)
-  }, [props.shown])
+    if (shown === lastShown.current) return
+    const index = rows.findIndex((row) => toKey(row) === shown)
+    const [place, view] = [virtualizer.measurementsCache[index], scroller.current]
+    if (!place || !view) return
+    lastShown.current = shown
+    const isInView =
+      place.start >= view.scrollTop && place.end <= view.scrollTop + view.clientHeight
+    if (!isInView) virtualizer.scrollToIndex(index)
+  }, [shown, rows, toKey, virtualizer])
 
   const items = virtualizer.getVirtualItems()
   const top = virtualizer.scrollOffset ?? 0

@@ -47,7 +47,6 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
   const canOrder = useAppSelector(selectCanOrder)
   const isMember = useCheckIsLv1Inside()
   const { open, chosen, clicks } = useChosenRoom()
-  const openRow = rows.find((row) => row.kind !== 'group' && row.id === open)
   const layout = useService(SubChannelService)
   const scroller = useRef<HTMLElement>(null)
   const noteSeen = useSeenRows(firstChannelId, rows, scroller)
@@ -69,7 +68,7 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
       toKey={toKey}
       toHeight={toHeight}
       label="子频道列表"
-      {...(openRow && { shown: toKey(openRow) })}
+      shown={toKey({ kind: 'room', id: open })}
       data-role="subchannellist"
       className={styles.list ?? ''}
       onScroll={noteSeen}

@@ -5,7 +5,7 @@ export type SideBarRow =
   | { kind: 'group'; id: number; name: string; isFolded: boolean }
   | { kind: 'room'; id: number; groupId: number }
 
-export const toKey = ({ kind, id }: SideBarRow): string => `${kind} ${id}`
+export const toKey = ({ kind, id }: Pick<SideBarRow, 'kind' | 'id'>): string => `${kind} ${id}`
 
 interface Options {
   /** Undefined for a room without a record, which isn't shown. */
