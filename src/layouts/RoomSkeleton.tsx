@@ -3,23 +3,23 @@ import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { JoinApply } from '../channels/joining/JoinApply'
 import { useCheckIsLv1Visitor } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
+import { ChannelTitle } from '../chat/ChannelTitle'
 import { LoadingBlock } from '../chat/LoadingBlock'
 import { Icon } from '../components/Icon/Icon'
 import { MemberList } from '../members/MemberList'
+import { VoiceTitle } from '../voice-room/VoiceTitle'
 import styles from './RoomSkeleton.module.css'
-
-const useCurrentSubChannel = () =>
-  useSecondChannelInfoByID(useCurrentVisitChannelID().secondChannelId)
 
 /** The shape of a room while it is being entered: what the next room has as well stays in place. */
 export function RoomSkeleton() {
-  const type = useCurrentSubChannel()?.secondChannelType
+  const { secondChannelId } = useCurrentVisitChannelID()
+  const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   const isVisitor = useCheckIsLv1Visitor()
   const isChat = isChatType(type)
   const hasMembers = type !== undefined && !isVoiceType(type)
   return (
     <div className={styles.room}>
-      <ChannelTitleSketleton />
+      <TitleSkeleton />
       <div className={styles.columns}>
         <div className={styles.chat}>
           <div className={styles.messages}>{isChat && <LoadingBlock isLoading />}</div>
@@ -39,21 +39,18 @@ const InputSkeleton = () => (
   </div>
 )
 
-export function ChannelTitleSketleton() {
-  const subChannel = useCurrentSubChannel()
-  const type = subChannel?.secondChannelType
+/** The room's own title, whose buttons wait until it has been entered. */
+function TitleSkeleton() {
+  const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
+  const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
+  if (type === undefined) return <header className={styles.title} />
   return (
-    <header className={styles.title}>
-      {subChannel && (
-        <>
-          {isVoiceType(type) ? (
-            <Icon type="mic" size={20} />
-          ) : (
-            <Icon type={isChatType(type) ? 'chat-header' : 'subchannel-post'} size={16} />
-          )}
-          <h1>{subChannel.secondChannelName}</h1>
-        </>
+    <div inert>
+      {isVoiceType(type) ? (
+        <VoiceTitle />
+      ) : (
+        <ChannelTitle {...{ firstChannelId, secondChannelId }} />
       )}
-    </header>
+    </div>
   )
 }

@@ -9,7 +9,7 @@ import { useService } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
 import { useRetries } from '../timing/useRetries'
 import styles from './MemberList.module.css'
-import { MemberRows } from './MemberRows'
+import { MemberRows, WaitingRows } from './MemberRows'
 import { MemberListServices } from './member-list-services'
 
 const TYPING_PAUSE = 100
@@ -28,7 +28,10 @@ export function MemberList({ pcAudio = 0, showSkeleton = false }: MemberListProp
     <aside className={styles.column} data-shown={isShown} aria-label="成员列表">
       {pcAudio === 0 && <CollapseControl isShown={isShown} />}
       {showSkeleton || !isChannelId(secondChannelId) ? (
-        <SearchField />
+        <div className={styles.panel} inert={!isShown}>
+          <SearchField />
+          <WaitingRows />
+        </div>
       ) : (
         <MemberListPanel
           key={`${firstChannelId}-${secondChannelId}`}

@@ -13,6 +13,13 @@ import { selectMemberRows } from './member-rows'
 const HEADER_HEIGHT = 32
 const ROW_HEIGHT = 44
 
+/** Stands there until the first members have come. */
+export const WaitingRows = () => (
+  <div className={styles.waiting}>
+    <Spinner />
+  </div>
+)
+
 interface MemberRowsProps {
   firstChannelId: number
   secondChannelId: number
@@ -33,13 +40,7 @@ export function MemberRows({ searchWord, loadNext, ...room }: MemberRowsProps) {
     if (isEndInView) loadNext?.()
   }, [isEndInView, loadNext, rows])
 
-  if (loading) {
-    return (
-      <div className={styles.waiting}>
-        <Spinner />
-      </div>
-    )
-  }
+  if (loading) return <WaitingRows />
   if (rows.length === 0 && !hasMore) return <Empty emptyText="暂无成员" size={96} />
   return (
     <RowList
