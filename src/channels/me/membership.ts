@@ -35,7 +35,6 @@ export const useGetMemberShowInfo = (hashUid: string) => toShowInfo(useGetMember
 export const useGetMemberShowName = (hashUid: string) =>
   toShowInfo(useGetMemberInfo(hashUid)).showName
 
-/** @offered */
 export const useCheckIsLv1Owner = () =>
   useAppSelector((state) => {
     const { uid } = selectLoginUser(state)

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { dot } from '../../analytics/dots'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useCheckIsLv1Owner } from '../../channels/me/membership'
 import { Badge } from '../../components/Badge/Badge'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
@@ -41,6 +42,8 @@ const ENTRIES: readonly Entry[] = [
   { action: 'EXIT_CHANNEL', label: '退出频道', code: 4, isShown: ({ exit }) => exit },
 ]
 
+const BEFORE_BUTTON_END = 76
+
 const send = (action_code: string, event_id: number, ext: object) =>
   dot.report(action_code, event_id, { ...ext })
 
@@ -52,6 +55,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   const { isPending, finish } = useFounderGuide()
   const [place, setPlace] = useState<{ x: number; y: number }>()
   const entries = ENTRIES.filter(({ isShown }) => isShown?.(permissions) ?? true)
+  const hasLine = !useCheckIsLv1Owner() && permissions.moreCreateGroup
   const _badge_status = isPending('step4') ? '1' : '0'
   const reportManaging = (event_id: number) => {
     if (permissions.moreManage) send('200500J0100Y', event_id, { _pinid, _badge_status })
@@ -63,8 +67,8 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
         className={className ?? ''}
         aria-haspopup="menu"
         onClick={({ currentTarget }) => {
-          const { left, bottom } = currentTarget.getBoundingClientRect()
-          setPlace({ x: left, y: bottom })
+          const { right, bottom } = currentTarget.getBoundingClientRect()
+          setPlace({ x: right - BEFORE_BUTTON_END, y: bottom })
           send('200500J0100X', 1, { _pinid, _badge_status })
           finish('step3')
           send('200500J0L', 2, { _pinid })
@@ -79,9 +83,10 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
           at={place}
           label="频道菜单"
           onClose={() => setPlace(undefined)}
-          entries={entries.map(({ action, label, code }) => ({
+          entries={entries.map(({ action, label, code }, index) => ({
             key: action,
             label,
+            endsGroup: hasLine && entries[index + 1]?.action === 'SET_CHANNEL_NOTIFY',
             hasNews: action === 'CHANNEL_MANAGE' && isPending('step4'),
             onClick() {
               bus.emit('CLICK_CHANNEL_MENU', action)
