@@ -47,6 +47,16 @@ test('a text stands in the list at once, and reaches the others', async ({
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
 
+test('whoever clicks a room writes there at once', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  await page.getByRole('button', { name: '约局' }).click()
+  await rowOf(page, '算我一个').first().waitFor()
+  await expect.poll(() => page.locator(':focus').getAttribute('aria-label')).toBe('消息')
+  await page.keyboard.type('几点开始？')
+  expect(await inputOf(page).textContent()).toBe('几点开始？')
+})
+
 test('an answer mentions the sender and quotes him, once', async ({ signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)

@@ -1,6 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { EditorHandle } from '../editor/Editor'
 
+const KEEPS_FOCUS = ':focus-visible, [role="dialog"] *, [role="menu"] *'
+
 /** Whoever was writing when the bar closed goes on without a click when it opens again. */
 export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle | null>) {
   const wasWriting = useRef(false)
@@ -13,12 +15,12 @@ export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle
     }
   }, [isEditable, editor])
 
-  // Whoever has opened the room with the pointer writes at once. Fields keep the focus, and so does
-  // what the keyboard has reached.
+  // Whoever has opened the room with the pointer writes at once. Fields, dialogs and menus keep the
+  // focus, and so does what the keyboard has reached.
   const isNew = useRef(true)
   useEffect(() => {
     if (!isEditable || !isNew.current) return
     isNew.current = false
-    if (!document.activeElement?.matches(':focus-visible')) editor.current?.focus()
+    if (!document.activeElement?.matches(KEEPS_FOCUS)) editor.current?.focus()
   }, [isEditable, editor])
 }
