@@ -168,6 +168,8 @@ test('members that were hidden stay so in the next room, until one comes from a 
       return chat && chat.right <= handle.getBoundingClientRect().left
     })
   expect(isBesideChat).toBe(true)
+  await page.reload()
+  await expect.poll(() => members(page).getAttribute('data-shown')).toBe('false')
   await enter(page, 7100004)
   await enter(page, HALL)
   await expect.poll(() => members(page).getAttribute('data-shown')).toBe('true')
@@ -191,6 +193,22 @@ test('the notices of a group are switched with one request', async ({ platform, 
   // The next right click opens its own menu at once.
   await page.getByRole('button', { name: '管理室' }).click({ button: 'right' })
   await item(page, '消息标记为已读').waitFor()
+})
+
+test('a room that is marked as read leads to no new messages any more', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, HALL)
+  const texts = Array.from({ length: 40 }, () => ({ uid: ye, text: '有人吗' }))
+  await platform.control.postMessages(7100003, texts)
+  await enter(page, 7100003)
+  const missed = page.getByRole('button', { name: /条新消息$/ })
+  await missed.waitFor()
+  await page.getByRole('button', { name: '约局' }).click({ button: 'right' })
+  await item(page, '消息标记为已读').click()
+  await missed.waitFor({ state: 'detached' })
 })
 
 test('a double click on a live room opens one page', async ({ app, signIn }) => {

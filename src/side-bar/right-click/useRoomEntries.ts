@@ -3,6 +3,7 @@ import { LV2_RIGHT_MENU_PERMISSION_POINT_NAMES as points } from '#common/permiss
 import { ChannelServices } from '../../channels/channel-services'
 import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
 import { showRoomSettings } from '../../channels/rooms/room-dialogs'
+import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
 import { useQueryGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import type { MenuEntry } from '../../components/PopupMenu/MenuEntries'
@@ -16,6 +17,7 @@ import { switchNotices } from './switch-notices'
 export function useRoomEntries(firstChannelId: number, id: number) {
   const childChannels = useService(ChildChannelServices)
   const channels = useService(ChannelServices)
+  const subChannels = useService(SubChannelListServices)
   const bus = useService(InteractServices)
   const room = useSecondChannelInfoByID(id)
   const groupId = useQueryGroupBySubChannelId(id)
@@ -50,6 +52,7 @@ export function useRoomEntries(firstChannelId: number, id: number) {
       label: '消息标记为已读',
       onClick() {
         channels.markSubChannelMessageRead(firstChannelId, id)
+        if (subChannels.getCurrentSecondChannelID() === id) subChannels.updateClearAllHint()
         const place = { _pinid: firstChannelId, _s_pinid: id, _group_id: groupId ?? '' }
         sideBarDots.Point_200500J01005_Click_Dot(place)
       },
