@@ -1,6 +1,6 @@
 import { type Observable, ReplaySubject } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { dot } from '../../analytics/dots'
+import { streamDot } from '../../analytics/dots'
 import { change, read } from '../../channels/channel-api'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { notify } from '../../components/ToastHost/notify'
@@ -54,7 +54,7 @@ export class OperationServices extends Service {
     if (isDone) {
       setLastReactionEmotion(emoji)
       const { _zpindao_type: _, ...place } = describeTarget(target)
-      dot.click('11010220200E', { ...place, _make_emo_id: String(emoji.id) })
+      streamDot.click('11010220200E', { ...place, _make_emo_id: String(emoji.id) })
     }
     return isDone
   }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { dot } from '../../analytics/dots'
+import { streamDot } from '../../analytics/dots'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { Spinner } from '../../components/Spinner/Spinner'
@@ -70,5 +70,5 @@ export function ReactionTab({ request }: { request: MessageDialogRequest }) {
 
 function report({ ID: id, ...room }: MessageDialogRequest) {
   const { _zpindao_type: _, ...place } = describePlace({ ...room, id })
-  dot.expose('11010220200F', place)
+  streamDot.expose('11010220200F', place)
 }

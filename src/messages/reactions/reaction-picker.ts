@@ -1,4 +1,4 @@
-import { dot } from '../../analytics/dots'
+import { streamDot } from '../../analytics/dots'
 import type { PopupPlace } from '../../components/Popup/Popup'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
@@ -19,5 +19,5 @@ export function showReactionPicker(target: ActionTarget, { right, top, height }:
   getSingleInstance(InteractServices).emit('SHOW_EMOJI_FLOAT_PANEL', { at, target })
   const { _zpindao_type: _, ...place } = describeTarget(target)
   const offered = LOCAL_ARRAY_EMOJIS.map(({ id }) => id).join(',')
-  dot.expose('11010220200E', { ...place, _make_emo_id: offered })
+  streamDot.expose('11010220200E', { ...place, _make_emo_id: offered })
 }
