@@ -12,6 +12,7 @@ import { HintComponent, NewestHint } from './anchors/HintComponent'
 import { ChannelTitle } from './ChannelTitle'
 import styles from './ChatRoom.module.css'
 import { ContentEditor } from './input/ContentEditor'
+import { GuideForShare } from './input/GuideForShare'
 import { RoomChannel } from './live-rooms/RoomChannel'
 import { MessageListView } from './MessageListView'
 import { TopPanel } from './pins/TopPanel'
@@ -67,6 +68,7 @@ function MessageContent(room: Room) {
           <TodoReminder key={room.secondChannelId} {...room} />
         </ErrorBoundary>
         {isInside ? <ContentEditor {...room} /> : <JoinApply />}
+        <GuideForShare {...room} />
       </div>
     </>
   )

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { HintComponent, NewestHint } from '../chat/anchors/HintComponent'
 import { ContentEditor } from '../chat/input/ContentEditor'
+import { GuideForShare } from '../chat/input/GuideForShare'
 import { MessageListView } from '../chat/MessageListView'
 import { followPictures } from '../chat/room-pictures'
 import { ImagePreview } from '../messages/viewer/ImagePreview'
@@ -22,6 +23,7 @@ export function VoiceChatRoom() {
         <div id="channelBottomTip" className={styles.input}>
           <NewestHint {...room} />
           <ContentEditor {...room} />
+          <GuideForShare {...room} />
         </div>
       )}
       <ImagePreview />

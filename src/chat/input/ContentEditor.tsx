@@ -9,7 +9,6 @@ import { useRobotHint } from '../robots/useRobotHint'
 import { checkPasted } from '../uploads/file-checks'
 import { UploadPreviewModal } from '../uploads/UploadPreviewModal'
 import styles from './ContentEditor.module.css'
-import { GuideForShare } from './GuideForShare'
 import { InputTools, toFileMessage } from './InputTools'
 import { Reply } from './Reply'
 import { ScreenshotButton } from './ScreenshotButton'
@@ -61,7 +60,6 @@ export function ContentEditor(room: Room) {
 
   return (
     <div className={styles.bar}>
-      <GuideForShare {...room} />
       {isEditable && reply && <Reply reply={reply} onClose={endReply} />}
       <div className={styles.field} data-closed={!isEditable}>
         <Editor

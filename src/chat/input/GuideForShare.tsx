@@ -62,11 +62,7 @@ function Guide({ firstChannelId, secondChannelId }: Room) {
   }
   return (
     <aside className={styles.guide}>
-      <p>
-        新频道需要新人气，
-        <br />
-        快邀请小伙伴加入吧！
-      </p>
+      <p>新频道需要新人气，快邀请小伙伴加入吧！</p>
       <Button onClick={invite}>邀请</Button>
     </aside>
   )
