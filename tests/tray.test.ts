@@ -74,6 +74,7 @@ test('the dock of macOS counts the mentions of a first start', async ({ start })
 test('who has closed his window hears a new message, finds it beside the icon, and gets there', async ({
   app,
   away,
+  platform,
 }) => {
   const { main, store, list, hears, write, writeAtOnce } = away
   // Nothing has sounded yet in this page.
@@ -96,6 +97,10 @@ test('who has closed his window hears a new message, finds it beside the icon, a
   await whenVisible(app, 'messageBox', true)
   const box = await app.window('messageBox')
   await box.getByRole('heading', { name: '新消息(4)' }).waitFor()
+  await vi.waitFor(async () => {
+    const dots = (await platform.control.beacons()).flatMap(({ m }) => m)
+    expect(dots).toContainEqual(expect.objectContaining({ ac: '200500K01001', e: 3 }))
+  })
   const rows = box.getByRole('listitem')
   expect(await rows.allInnerTexts()).toEqual([
     expect.stringMatching(/^周末桌游小屋\n\[约局\]夏天的汽水: 算我一个\n4$/),
