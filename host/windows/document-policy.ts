@@ -19,9 +19,16 @@ export function documentPolicy(name: string, html: string): string {
   const inline = [...html.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code = '']) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
   )
-  const vendor = name === 'captcha.html' ? captchaVendor() : []
+  const isCaptcha = name === 'captcha.html'
+  const vendor = isCaptcha ? captchaVendor() : []
   const scripts = ['script-src', `'self'`, ...inline, ...vendor].join(' ')
-  return [scripts, ...FOR_ALL, ...(name === 'index.html' ? FOR_MAIN_PAGE : [])].join('; ')
+  return [
+    scripts,
+    ...FOR_ALL,
+    // From such a frame a page of others would reach the window's own document, and its bridge.
+    ...(isCaptcha ? [] : [`frame-ancestors 'none'`]),
+    ...(name === 'index.html' ? FOR_MAIN_PAGE : []),
+  ].join('; ')
 }
 
 function captchaVendor() {
