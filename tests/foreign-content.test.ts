@@ -59,7 +59,7 @@ test("the IM service's own web client can be made under the page's policy", asyn
   expect(login).toBe('function')
 })
 
-test('a page of others in a frame raises no notices in the name of the application', async ({
+test('a page of others in a frame raises no notices in the name of the application, nor frames its pages', async ({
   app,
   platform,
 }) => {
@@ -72,6 +72,15 @@ test('a page of others in a frame raises no notices in the name of the applicati
   }, platform.addresses.passport)
   const frame = await (await page.waitForSelector('iframe')).contentFrame()
   expect(await frame?.evaluate(() => Notification.permission)).toBe('denied')
+
+  // From there it would reach the window's own document.
+  await frame?.evaluate((address) => {
+    const frame = document.createElement('iframe')
+    frame.src = address
+    document.body.append(frame)
+  }, page.url())
+  const framed = async () => frame?.childFrames()[0]?.url()
+  await expect.poll(framed).toBe('chrome-error://chromewebdata/')
 })
 
 test('a page of others that a message leads to has no say at the passport, nor over the window', async ({
@@ -82,11 +91,20 @@ test('a page of others that a message leads to has no say at the passport, nor o
   const page = await signIn(lin)
   const { main, passport } = platform.addresses
   const webUrl = `${main.replace('127.0.0.1', 'localhost')}/topic/newcomers`
-  const gameExchangeCard = { orderType: 1, openMode: 1, title: '看看', webUrl }
-  await platform.control.postMessages(7100002, [
-    { uid: xia, text: '看看这个', customData: { gameExchangeCard } },
-  ])
+  const call = `${main}/api/v1/timestamp`
+  const cards = Object.entries({ 看看: webUrl, 试试: call }).map(([title, webUrl]) => ({
+    uid: xia,
+    text: '看看这个',
+    customData: { gameExchangeCard: { orderType: 1, openMode: 1, title, webUrl } },
+  }))
+  await platform.control.postMessages(7100002, cards)
   await go(page, '6100001/7100002')
+  await page.getByRole('button', { name: '试试' }).click()
+  const calling = page.locator('iframe[title=iframe]')
+  // Nor does the web API learn who looks at a message.
+  expect(await calling.getAttribute('src')).toBe(call)
+  expect(await calling.getAttribute('sandbox')).not.toContain('allow-top-navigation')
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).click()
   await page.getByRole('button', { name: '看看' }).click()
   const frame = await (await page.waitForSelector('iframe[title=iframe]')).contentFrame()
   await frame?.waitForURL(webUrl)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { mergeConfiguration } from '../config/merge'
-import { isOwnAddress } from './own-hosts'
+import { isOwnAddress, isPlatformPage } from './own-hosts'
 
 const localPlatform = {
   main: 'http://127.0.0.1:1',
@@ -19,6 +19,22 @@ test.each([
   ['http://127.0.0.1:2/a', false],
 ])('%s', (address, isOwn) => {
   expect(isOwnAddress(address, mergeConfiguration({ system: 'linux' }))).toBe(isOwn)
+})
+
+test.each([
+  ['https://www.zerva.example/topic/h5/exchange?a=/japi/', true],
+  ['https://pcapi.zerva.example/H5/chat/index', true],
+  ['https://vebo.zerva.example/user/main/1', true],
+  ['https://elsewhere.test/topic/h5/exchange', false],
+  ['https://passport.zerva.example/index/login', false],
+  ['https://pay.zerva.example/', false],
+  ['https://webconf.zerva.example/resource/', false],
+  ['https://pcapi.zerva.example/japi/channel/pc/first/exit', false],
+  ['https://pcapi.zerva.example//x/..//%4Aapi;a=1/channel', false],
+  ['https://pcapi.zerva.example/%/pcgapi/a', false],
+  ['https://www.zerva.example/api/v1/timestamp', false],
+])('whether %s is a page that may know its reader: %s', (address, isPage) => {
+  expect(isPlatformPage(address, mergeConfiguration({ system: 'linux' }))).toBe(isPage)
 })
 
 test('a local platform counts as it is configured', () => {

@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { isOwnAddress } from '#common/webapi/own-hosts'
+import { isPlatformPage } from '#common/webapi/own-hosts'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { Spinner } from '../components/Spinner/Spinner'
@@ -34,7 +34,7 @@ const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
 /** A web page in a box over the window. A click beside the box closes it. */
 export function ActivityFrameBox(props: ActivityFrameBoxProps) {
   const { frame, url, title, style, pageHeight, hasCloseButton = true, onClose } = props
-  const isOwn = isOwnAddress(url, hostChannel.environment.config)
+  const isOwn = isPlatformPage(url, hostChannel.environment.config)
   const isReached = useIsReached(url)
   const uid = useLoginStore('uid')
   const [viewer] = useState(uid)

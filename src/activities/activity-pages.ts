@@ -1,5 +1,5 @@
 import type { Configuration } from '#common/config/merge'
-import { isOwnAddress } from '#common/webapi/own-hosts'
+import { isPlatformPage } from '#common/webapi/own-hosts'
 
 type Fields = Record<string, string | number | undefined>
 
@@ -32,7 +32,7 @@ export function exchangePage(
 ): string | undefined {
   const page = URL.parse(address.includes('http') ? address : `https://${address}`)
   if (!page) return undefined
-  const fields = isOwnAddress(page.href, config) ? { cid2, ...user } : { cid2 }
+  const fields = isPlatformPage(page.href, config) ? { cid2, ...user } : { cid2 }
   for (const [name, value] of Object.entries(fields)) page.searchParams.set(name, String(value))
   return page.href
 }

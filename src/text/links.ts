@@ -13,9 +13,15 @@ export const openMemberPage = (hashUid: string) =>
 export const isWebPage = (address: string): boolean =>
   URL.canParse(address) && /^https?:$/.test(new URL(address).protocol)
 
+/** The web page that people mean with an address, which needs no scheme. */
+export function toWebPage(address: string): string | undefined {
+  // What follows the colon of a host is its port.
+  const hasScheme = /^\s*[a-z][a-z\d+.-]*:(?!\d)/i.test(address)
+  const page = hasScheme ? address : `https://${address}`
+  return isWebPage(page) ? page : undefined
+}
+
 export function openLink(address?: string | null) {
-  if (!address) return
-  const hasScheme = /http/i.test(address) && /^\s*[a-z]+:/i.test(address)
-  const link = hasScheme ? address : `https://${address}`
-  if (isWebPage(link)) window.open(link)
+  const page = address && toWebPage(address)
+  if (page) window.open(page)
 }

@@ -1,4 +1,4 @@
-import { isOwnAddress } from '#common/webapi/own-hosts'
+import { isPlatformPage } from '#common/webapi/own-hosts'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { readPlace } from '../../channels/entering/place'
 import { notify } from '../../components/ToastHost/notify'
@@ -6,7 +6,7 @@ import { fillChatPort, type SpecialCommand } from '../../members/chat-port'
 import { LatestLoad } from '../../services/latest-load'
 import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
-import { openLink } from '../../text/links'
+import { openLink, toWebPage } from '../../text/links'
 import { keepTrying } from '../../timing/useRetries'
 import { userHttp } from '../../webapi/http'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
@@ -70,13 +70,14 @@ export class RobotService extends Service {
       .get<CommandDetail>(`${PATH}/detail`, { params })
       .catch(() => undefined)
     if (readPlace().secondChannelId !== Number(command.secondChannelId)) return
-    const { webUrl, openMode } = reply?.data?.urlInfo ?? {}
-    if (Number(reply?.error) !== 0 || !webUrl) {
+    const { webUrl = '', openMode } = reply?.data?.urlInfo ?? {}
+    const page = toWebPage(webUrl)
+    if (Number(reply?.error) !== 0 || !page) {
       notify('info', (reply?.error && reply.msg) || '指令详情信息获取失败~')
-    } else if (Number(openMode) === IN_BROWSER) openLink(webUrl)
+    } else if (Number(openMode) === IN_BROWSER) openLink(page)
     else {
-      const isOwn = isOwnAddress(webUrl, hostChannel.environment.config)
-      const address = isOwn ? withToken(webUrl, await login.getToken()) : webUrl
+      const isOwn = isPlatformPage(page, hostChannel.environment.config)
+      const address = isOwn ? withToken(page, await login.getToken()) : page
       getSingleInstance(CommonIframeWrapperServices).openIframeWrapper(address)
     }
   }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import * as v from 'valibot'
-import { isOwnAddress } from '#common/webapi/own-hosts'
+import { isPlatformPage } from '#common/webapi/own-hosts'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
@@ -97,7 +97,7 @@ async function open({ webUrl, openMode }: GameExchangeCard) {
 
 /** The platform's own pages learn who looks at them. */
 async function withUser(address: string): Promise<string> {
-  if (!isOwnAddress(address, hostChannel.environment.config)) return address
+  if (!isPlatformPage(address, hostChannel.environment.config)) return address
   const { uid, nickname, avatar } = selectLoginUser(getStore().getState())
   const page = new URL(address)
   const user = { token: await login.getToken(), uid: String(uid), nickName: nickname, avatar }

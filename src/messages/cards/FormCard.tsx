@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useMemo } from 'react'
-import { isOwnAddress } from '#common/webapi/own-hosts'
+import { isPlatformPage } from '#common/webapi/own-hosts'
 import { Icon } from '../../components/Icon/Icon'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
@@ -63,7 +63,7 @@ async function openForm({ firstChannelId, secondChannelId }: MessageBodyProps, s
     secondChannelId: String(secondChannelId),
     surveyId,
   })
-  if (isOwnAddress(page, config)) fields.set('token', await login.getToken())
+  if (isPlatformPage(page, config)) fields.set('token', await login.getToken())
   const url = `${page}?${fields}`
   getSingleInstance(InteractServices).emit('CLICK_IFRAME_POP', { url, title: '信息收集' })
 }
