@@ -1,3 +1,5 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
@@ -15,6 +17,16 @@ const openMenu = (page: Page) =>
   page.locator('[data-closed]').getByRole('button', { name: '更多', exact: true }).click()
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true })
 const entries = (page: Page) => page.getByRole('menuitem').allInnerTexts()
+
+async function filesWith(folder: string, text: string): Promise<string[]> {
+  const files = await readdir(folder, { recursive: true })
+  const found = files.map(async (name) => {
+    // The running application replaces some, and others are folders or sockets.
+    const content = await readFile(join(folder, name)).catch(() => '')
+    return content.includes(text) ? name : []
+  })
+  return (await Promise.all(found)).flat()
+}
 
 test('a room offers what the server opens there, in pages that know who is there', async ({
   platform,
@@ -65,6 +77,29 @@ test('a room offers what the server opens there, in pages that know who is there
   await bid(1301, MEETING)
   await auction.getByText('1301').waitFor()
   expect(await auction.getByText('1201').count()).toBe(0)
+})
+
+test('the token that pages have in their address leaves no trace on the disk', async ({
+  app,
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, MEETING)
+  for (const name of ['组队', '公会拍卖', '换号', '信息收集']) {
+    await openMenu(page)
+    await entry(page, name).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.frameLocator('iframe').getByText('林间小鹿，你好').waitFor()
+    await page.keyboard.press('Escape')
+    await dialog.waitFor({ state: 'detached' })
+  }
+  const token = await page.evaluate(() => login.getToken())
+  // Not every page says that the browser may not keep it.
+  const address = `${platform.addresses.main}/topic/newcomers?token=${token}`
+  await page.evaluate(async (address) => (await fetch(address, { mode: 'no-cors' })).type, address)
+  await app.restart()
+  expect(await filesWith(app.dataFolder, token)).toEqual([])
 })
 
 test('the heat of a channel leads to what gives it', async ({ signIn }) => {

@@ -184,10 +184,14 @@ test('a sign-out counts at once and reaches the passport with the tokens that it
   const { signIn, userIdentityIdList } = await startSignedIn()
   userIdentityIdList.setIdentityList(1, ['5'])
   const answer = answerLater()
+  const { clearData } = (await import('electron')).session.defaultSession
+  vi.mocked(clearData).mockClear()
   const record = signIn.logout()
   await vi.advanceTimersByTimeAsync(0)
   expect(await signIn.getLoginInfo()).toEqual(signedOut)
   expect(userIdentityIdList.getIdentityList()).toEqual([])
+  const origins = expect.arrayContaining(['https://www.zerva.example'])
+  expect(clearData).toHaveBeenCalledExactlyOnceWith({ dataTypes: ['cache'], origins })
   expect(post).toHaveBeenCalledWith(
     '/app/logout',
     expect.objectContaining({ long_token: 'long-1' }),

@@ -8,6 +8,7 @@ import { estimateTimeInServer, getNowTimeInServer } from '../webapi/server-time'
 import { userIdentityIdList } from '../windows/identity-groups'
 import { loginRecord } from './login-record'
 import { endSignIn, renewSignIn } from './passport'
+import { clearPlatformCache } from './platform-cache'
 import { toLoginFields } from './sign-in-data'
 
 const CHECK_INTERVAL = 60_000
@@ -34,7 +35,10 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     loginRecord.on('change', ({ token }) => {
       if (token) this.#needAutoLoginByPCClient = false
     })
-    loginRecord.on('userChange', () => userIdentityIdList.clear())
+    loginRecord.on('userChange', () => {
+      userIdentityIdList.clear()
+      clearPlatformCache()
+    })
   }
 
   async start() {

@@ -25,6 +25,7 @@ import { ScreenCapture } from '../screenshots/screen-capture'
 import { loginRecord } from '../signin/login-record'
 import { LoginWindow } from '../signin/login-window'
 import { interceptRequest } from '../signin/passport-requests'
+import { clearPlatformCache } from '../signin/platform-cache'
 import { signIn } from '../signin/sign-in'
 import { AppTray } from '../tray/tray'
 import { autoUpdateInit } from '../updates/update-check'
@@ -220,7 +221,7 @@ export class Main {
     let isSaved = false
     const save = once(async () => {
       const tasks = [...lastTasks].map((task) => task())
-      await Promise.all([this.$mainWin?.saveLastChanges(), ...tasks])
+      await Promise.all([this.$mainWin?.saveLastChanges(), clearPlatformCache(), ...tasks])
       isSaved = true
     })
     app.on('before-quit', (event) => {

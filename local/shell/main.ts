@@ -53,7 +53,7 @@ const runningBrowser = () => {
   if (!browser) throw new Error('Cannot create BrowserWindow before app is ready')
   return browser
 }
-const session = new Session(async () => runningBrowser().session)
+const session = new Session(runningBrowser)
 
 connectApplication({
   get name() {

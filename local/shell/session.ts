@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type Protocol from 'devtools-protocol'
-import type { Session as BrowserSession } from './browser/devtools'
+import type { Browser } from './browser/browser'
 import { Permissions } from './permissions'
 
 type BeforeSendHeaders = (
@@ -55,18 +55,18 @@ function toHook<Listener>(
 const SAME_SITE = { Strict: 'strict', Lax: 'lax', None: 'no_restriction' } as const
 
 class Cookies extends EventEmitter {
-  constructor(private readonly browser: () => Promise<BrowserSession>) {
+  constructor(private readonly browser: () => Browser) {
     super()
   }
 
   async get(filter: Electron.CookiesGetFilter): Promise<Electron.Cookie[]> {
-    const { cookies } = await (await this.browser()).send('Storage.getCookies')
+    const { cookies } = await this.browser().session.send('Storage.getCookies')
     return cookies.filter((cookie) => matches(cookie, filter)).map(toElectron)
   }
 
   async set(details: Electron.CookiesSetDetails): Promise<void> {
     const sameSite = { strict: 'Strict', lax: 'Lax', no_restriction: 'None' } as const
-    await (await this.browser()).send('Storage.setCookies', {
+    await this.browser().session.send('Storage.setCookies', {
       cookies: [
         {
           name: details.name ?? '',
@@ -148,8 +148,14 @@ export class Session {
   readonly cookies: Cookies
   readonly permissions = new Permissions()
 
-  constructor(browser: () => Promise<BrowserSession>) {
+  constructor(private readonly browser: () => Browser) {
     this.cookies = new Cookies(browser)
+  }
+
+  /** The browser can only drop its whole cache, which costs no more than loading it again. */
+  async clearData({ dataTypes }: Electron.ClearDataOptions = {}): Promise<void> {
+    if (dataTypes?.join() !== 'cache') throw new Error('Only the cache can be cleared here')
+    await this.browser().clearCache()
   }
 
   setPermissionCheckHandler(handler: Permissions['check']): void {

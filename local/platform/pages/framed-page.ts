@@ -28,7 +28,8 @@ export function sendFramedPage(reply: FastifyReply, page: FramedPage): FastifyRe
     const messages = ${inScript(Object.values(messages))}
     ${script}
   </script>`
-  return sendPage(reply, title, content, 'framed')
+  // The browser would keep the address with the page, and the token with that.
+  return sendPage(reply.header('Cache-Control', 'no-store'), title, content, 'framed')
 }
 
 const inScript = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c')

@@ -73,6 +73,11 @@ export class Browser extends EventEmitter<BrowserEvents> {
     return opened
   }
 
+  async clearCache(): Promise<void> {
+    const { session } = await this.keeper
+    await session.send('Network.clearBrowserCache')
+  }
+
   async close(): Promise<void> {
     const ended = new Promise<void>((resolve) => this.once('exit', resolve))
     this.session.tell('Browser.close')
