@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -32,6 +32,14 @@ test.each([
   expect(await readdir(shell.folder)).toEqual([name])
   expect(await readFile(join(shell.folder, name), 'utf8')).toBe('sheet')
   expect(shell.openPath).toHaveBeenCalledExactlyOnceWith(join(shell.folder, name))
+})
+
+test.runIf(process.platform !== 'win32')('nobody else may read a sheet', async () => {
+  const path = join(shell.folder, 'winners.xlsx')
+  await writeFile(path, 'of an earlier lottery', { mode: 0o644 })
+  await downloadFileAndOpen({ url: 'https://files.example/winners.xlsx', autoOpen: false })
+  expect(await readFile(path, 'utf8')).toBe('sheet')
+  expect((await stat(path)).mode & 0o777).toBe(0o600)
 })
 
 test('only what was asked for is opened', async () => {

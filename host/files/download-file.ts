@@ -1,4 +1,5 @@
-import { writeFile } from 'node:fs/promises'
+import { randomUUID } from 'node:crypto'
+import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app, shell } from 'electron'
 import { logger } from '../logs/logger'
@@ -13,11 +14,23 @@ export async function downloadFileAndOpen({ url, autoOpen }: { url: string; auto
     const reply = await fetch(url)
     if (!reply.ok) throw new Error(`The server answered ${reply.status}`)
     const path = join(app.getPath('temp'), `${nameIn(pathname)}.xlsx`)
-    await writeFile(path, new Uint8Array(await reply.arrayBuffer()))
+    await write(path, new Uint8Array(await reply.arrayBuffer()))
     logger.info('File downloaded to ', path)
     if (autoOpen) await open(path)
   } catch (error) {
     logger.error('Download failed:', error)
+  }
+}
+
+/** Others may use the folder too, and prize codes and winners are for this user alone. */
+async function write(path: string, sheet: Uint8Array) {
+  const part = `${path}-${randomUUID()}`
+  try {
+    await writeFile(part, sheet, { mode: 0o600 })
+    // A file that is there already would keep its own mode.
+    await rename(part, path)
+  } finally {
+    await rm(part, { force: true })
   }
 }
 
