@@ -14,7 +14,7 @@ async function enterHall(page: Page) {
 }
 
 /** Acts as the person who selects a part of the screen, once he is asked to. */
-const finish = (app: Application, outcome: 'ok' | 'save') =>
+const finish = (app: Application, outcome: 'ok' | 'error') =>
   vi.waitFor(() =>
     app.host((_context, outcome) => {
       const { createRequire } = process.getBuiltinModule('node:module')
@@ -46,16 +46,20 @@ test('a picture of the screen is shown to its taker first, then the room gets it
   await vi.waitFor(async () => expect(await pictures.count()).toBe(before + 1))
 })
 
-test('the window can keep out of the picture, and Escape ends the capture', async ({
+test('the window can keep out of the picture, and comes back after Escape or a failure', async ({
   app,
   signIn,
 }) => {
   const page = await signIn(lin)
   await enterHall(page)
-  await page.getByRole('button', { name: '更多截图方式' }).click()
-  // A hidden page may answer the click only when it is shown again.
-  const chosen = page.getByRole('menuitem', { name: '隐藏当前窗口截图' }).click()
-  await whenVisible(app, 'mainWindow', false)
+  const captureWithoutWindow = async () => {
+    await page.getByRole('button', { name: '更多截图方式' }).click()
+    // A hidden page may answer the click only when it is shown again.
+    const chosen = page.getByRole('menuitem', { name: '隐藏当前窗口截图' }).click()
+    await whenVisible(app, 'mainWindow', false)
+    return { chosen }
+  }
+  const { chosen } = await captureWithoutWindow()
   // Whoever asks meanwhile doesn't bring the window into the picture.
   expect(await page.evaluate(() => api.screenshot())).toMatchObject({ type: 'isCapturing' })
   expect(await look(app, 'mainWindow')).toMatchObject({ isVisible: false })
@@ -63,6 +67,11 @@ test('the window can keep out of the picture, and Escape ends the capture', asyn
   await pressEscape(app)
   await Promise.all([chosen, told, whenVisible(app, 'mainWindow', true)])
   expect(await app.host(({ standIn }) => standIn.pressShortcut('Escape'))).toBe(false)
+
+  const failing = await captureWithoutWindow()
+  await finish(app, 'error')
+  await Promise.all([failing.chosen, whenVisible(app, 'mainWindow', true)])
+  await page.getByText('截图失败').waitFor()
 
   // By hotkey.
   await app.feedInput('keydown', { altKey: true, keycode: 30 })

@@ -11,10 +11,12 @@ export interface ScreenshotEvents {
   ok: [picture: Uint8Array]
   save: [picture: Uint8Array]
   cancel: []
+  error: [error: Error]
 }
 
 export interface ScreenshotTool {
-  startCapture(): void
+  /** May fail at once or later. */
+  startCapture(): void | Promise<void>
   endCapture(): void
   once<Name extends keyof ScreenshotEvents>(
     name: Name,

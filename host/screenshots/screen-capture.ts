@@ -65,9 +65,9 @@ export class ScreenCapture {
   }
 }
 
-/** Completes with the first that the tool tells of its end. */
+/** Completes with the first that the tool tells of its end, or fails with it. */
 async function take(tool: ScreenshotTool): Promise<Outcome> {
-  const { promise, resolve } = deferred<Outcome>()
+  const { promise, resolve, reject } = deferred<Outcome>()
   const ends: (() => void)[] = []
   function once<Name extends keyof ScreenshotEvents>(
     name: Name,
@@ -81,8 +81,9 @@ async function take(tool: ScreenshotTool): Promise<Outcome> {
   once('save', (buffer) => resolve({ type: 'save', buffer }))
   once('cancel', () => resolve({ type: 'cancel' }))
   once('onEndedCapture', () => resolve({ type: 'cancel' }))
+  once('error', reject)
   try {
-    tool.startCapture()
+    await Promise.race([promise, tool.startCapture()])
     return await promise
   } finally {
     for (const end of ends) end()

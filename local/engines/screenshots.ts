@@ -24,7 +24,7 @@ export class Screenshots extends EventEmitter<ScreenshotEvents> implements Scree
     const picture = await pictureScreen().catch(() => undefined)
     if (capturing !== this) return
     if (picture) finishCapture('ok', picture)
-    else finishCapture('cancel')
+    else finishCapture('error')
   }
 }
 
@@ -40,12 +40,14 @@ async function pictureScreen(): Promise<Uint8Array | undefined> {
 
 /** Acts as the person in front of the running capture. */
 export function finishCapture(
-  outcome: 'ok' | 'save' | 'cancel',
+  outcome: 'ok' | 'save' | 'cancel' | 'error',
   picture: Uint8Array = drawEmblem('screenshot', 320, 200),
 ): void {
   if (!capturing) throw new Error('No capture is running')
   const tool = capturing
   capturing = undefined
+  // A tool that fails says nothing of an end.
+  if (outcome === 'error') return void tool.emit('error', new Error('The screen has no picture'))
   if (outcome === 'cancel') tool.emit('cancel')
   else tool.emit(outcome, picture)
   tool.emit('onEndedCapture')
