@@ -66,9 +66,8 @@ export function autoUpdateInit(mainWindow: MainWindow) {
     log.info('确认更新操作', lastUpdater())
     install()
   })
-  mainWindow.whenRenderReady().then((isReady) => {
-    if (isReady) check()
-  })
+  // A page that was loaded again knows nothing of what an earlier check has found.
+  mainWindow.on('onRenderReady', check)
   const stop = everyDay(env.UPDATE_TIME, async () => {
     // Not all clients at the same moment.
     await wait(random(0, 1000))

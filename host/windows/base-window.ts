@@ -29,6 +29,8 @@ interface WindowEvents {
   onCloseOrHide: [showing: number]
   /** Closed, or hidden by a close. */
   onClose: []
+  /** The page's content stands, also after the page was loaded again. */
+  onRenderReady: []
 }
 
 /** What a page sent before it closed its window arrives before the window's own close event. */
@@ -149,6 +151,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   /** The page's content stands. A page that is loaded again reports it again. */
   onRenderReady() {
     this.isRendererReady.resolve(true)
+    this.emit('onRenderReady')
   }
 
   /** A page that was loaded again reports this again, and knows nothing of how it was shown. */
