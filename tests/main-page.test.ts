@@ -127,7 +127,10 @@ test('private letters slide in, and only their own page is heard', async ({ sign
   expect(await letters.evaluate((element) => element === document.activeElement)).toBe(false)
 })
 
-test('the host leads the page to channels and offers a new version', async ({ app, signIn }) => {
+test('the host leads the page to channels, which nothing covers then, and offers a new version', async ({
+  app,
+  signIn,
+}) => {
   const page = await signIn(UID)
   const link = { type: 'gotoChannelFromShare', payload: { fid: 6100001, sid: 7100002 } } as const
   await sendTo(app, link)
@@ -135,6 +138,24 @@ test('the host leads the page to channels and offers a new version', async ({ ap
   await sendTo(app, link)
   await page.getByText('已在当前频道').waitFor()
   expect(await address(page)).toBe('#/channel/6100001/7100002?source=7')
+
+  const click = (name: string | RegExp) => page.getByRole('button', { name }).click()
+  const choose = async (name: string) => {
+    await page.locator('[data-closed]').getByRole('button', { name: '更多', exact: true }).click()
+    await page.getByRole('menuitem', { name, exact: true }).click()
+  }
+  const coverings = [
+    [() => click(/^设置$/), 7100003],
+    [() => choose('公会拍卖'), 7100002],
+    [() => click('本周热度'), 7100003],
+    [() => choose('换号'), 7100002],
+  ] as const
+  for (const [cover, sid] of coverings) {
+    await cover()
+    await page.getByRole('dialog').waitFor()
+    await sendTo(app, { type: 'gotoChannel', payload: { fid: 6100001, sid } })
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
 
   await app.host(({ electron }) => {
     for (const { webContents } of electron.BrowserWindow.getAllWindows()) {

@@ -33,6 +33,7 @@ export function ChannelHotModal() {
   const [channel, setChannel] = useState(0)
   useInteractEvents(({ type }) => {
     if (type === 'TASK_HOT_POP') setChannel(firstChannelId)
+    if (type === 'UNCOVER_ROOM') setChannel(0)
   })
   const close = () => setChannel(0)
   if (!channel) return null

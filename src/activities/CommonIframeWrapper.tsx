@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import * as v from 'valibot'
 import { URL_SOURCE } from '#common/url-source'
 import { RouteService } from '../channels/entering/route-service'
+import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { getSingleInstance } from '../services/service-look-up'
 import { useAppSelector } from '../store/app-hooks'
 import { either, optional } from '../values/foreign'
@@ -20,16 +21,18 @@ const WrappedPageMessage = v.variant('type', [
 /** Pages of robots close themselves. */
 const OF_ROBOT = 'for=robot'
 
+const close = () => getSingleInstance(CommonIframeWrapperServices).closeIframeWrapper()
+
 /** A web page over the window, which may close itself or lead to a room. */
 export function CommonIframeWrapper() {
   const { visible, url } = useAppSelector(({ common }) => common.commonIframeWrapperData)
+  useInteractEvents(({ type }) => type === 'UNCOVER_ROOM' && close())
   // A frame keeps the freedom that its first page had.
   return visible && url && <WrappedPage key={url} url={url} />
 }
 
 function WrappedPage({ url }: { url: string }) {
   const style = useAppSelector(({ common }) => common.commonIframeWrapperData.wrapperStyle)
-  const close = () => getSingleInstance(CommonIframeWrapperServices).closeIframeWrapper()
   const frame = useRef<HTMLIFrameElement>(null)
   useFramedPage(frame, url, WrappedPageMessage, (message) => {
     close()

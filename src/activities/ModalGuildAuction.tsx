@@ -17,6 +17,7 @@ export function ModalGuildAuction() {
   const [isOpen, setOpen] = useState(false)
   useInteractEvents(({ type }) => {
     if (type === 'GUILD_AUCTION_POP') setOpen(true)
+    if (type === 'UNCOVER_ROOM') setOpen(false)
   })
   return isOpen && <AuctionPage close={() => setOpen(false)} />
 }

@@ -66,6 +66,8 @@ function goToChannel({ fid, sid }: { fid?: number; sid?: number }, source: numbe
     toast.info('已在当前频道')
     return
   }
-  getSingleInstance(InteractServices).emit('DESTORY_ALL')
+  const dialogs = getSingleInstance(InteractServices)
+  dialogs.emit('DESTORY_ALL')
+  dialogs.emit('UNCOVER_ROOM')
   getSingleInstance(RouteService).jumpToChannel(fid, sid, source)
 }

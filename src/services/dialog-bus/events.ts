@@ -9,6 +9,8 @@ export interface InteractEvents {
    * bar's join-application list close too. Confirmations stay.
    */
   DESTORY_ALL: undefined
+  /** A link has led to a room: whatever still lies over it closes too. */
+  UNCOVER_ROOM: undefined
 }
 
 export type InteractEvent = {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { DialogPages } from '../../components/DialogPages/DialogPages'
+import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
 import { useAppDispatch } from '../../store/app-hooks'
@@ -17,6 +18,7 @@ export function ModalSetting() {
   const [item, setItem] = useState(defaultItem)
   const dispatch = useAppDispatch()
   const hide = () => dispatch(toggleSetting({ isSetting: false }))
+  useInteractEvents(({ type }) => type === 'UNCOVER_ROOM' && hide())
 
   useEffect(
     () =>
