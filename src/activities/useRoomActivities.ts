@@ -22,8 +22,11 @@ const AUCTION = 'auction'
 const CLICKED = 1
 const SHOWN = 3
 
-/** What a room offers beside writing, as entries of a menu. */
-export function useRoomActivities({ firstChannelId, secondChannelId }: Place): MenuEntry[] {
+/** What a room offers beside writing, as entries of a menu, which says whether it is shown. */
+export function useRoomActivities(
+  { firstChannelId, secondChannelId }: Place,
+  isShown: boolean,
+): MenuEntry[] {
   const services = useService(PipRightOperatesServices)
   const [hasFailed, setFailed] = useState(false)
   const load = async () => {
@@ -38,11 +41,11 @@ export function useRoomActivities({ firstChannelId, secondChannelId }: Place): M
   useRetries(hasFailed, load)
 
   const activities = usePipRightOperates('switchs')
-  const hasAuction = activities.some(({ bizKey }) => bizKey === AUCTION)
+  const showsAuction = isShown && activities.some(({ bizKey }) => bizKey === AUCTION)
   const report = useEffectEvent(reportAuction)
   useEffect(() => {
-    if (hasAuction) report({ firstChannelId, secondChannelId }, SHOWN)
-  }, [hasAuction, firstChannelId, secondChannelId])
+    if (showsAuction) report({ firstChannelId, secondChannelId }, SHOWN)
+  }, [showsAuction, firstChannelId, secondChannelId])
 
   return activities.flatMap((activity) => {
     const kind = KINDS[activity.bizKey]

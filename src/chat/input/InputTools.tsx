@@ -53,8 +53,8 @@ export function InputTools(props: InputToolsProps) {
   useStickerLoading()
   const emojis = useToggle()
   const menu = useToggle()
-  const activities = useRoomActivities(room)
   const isVoice = isVoiceType(useSecondChannelInfoByID(room.secondChannelId)?.secondChannelType)
+  const activities = useRoomActivities(room, Boolean(menu.at) && !isVoice)
 
   const report = (_act_type: string) =>
     reportInput(room, '11010220200C', { _act_type, _refer: '1' })
