@@ -110,10 +110,14 @@ test('a custom message whose data is no JSON fails in words for users', async ()
 
 /** Requests that wait for a test to answer them. */
 function holdUploads() {
-  const held: { status: number; responseText: string; onload(): void }[] = []
+  const held: { isAborted: boolean; onload(): void }[] = []
   class HeldRequest {
     upload = {}
+    isAborted = false
     open() {}
+    abort() {
+      this.isAborted = true
+    }
     setRequestHeader() {}
     getAllResponseHeaders = () => ''
     send() {
@@ -130,13 +134,14 @@ function holdUploads() {
 
 test.for<[outcome: string, nextUser: typeof user, code: number]>([
   ['goes out for the same user with a new token', { ...user, token: 'new' }, 0],
-  ['is not sent as that of the next user', { ...user, userHashId: 'hash-2' }, 2400],
+  ['ends, and is not sent as that of the next user', { ...user, userHashId: 'hash-2' }, 2400],
 ])('a picture that is being uploaded %s', async ([, nextUser, code]) => {
   const upload = holdUploads()
   const payload = { file: new File(['content'], 'a.png') }
   const sent = client.sendMessage(client.createImageMessage({ ...topic, payload }))
   const request = await upload()
   await client.login(nextUser)
+  expect(request.isAborted).toBe(code !== 0)
   answer('resolved', { msg: record({ seq: 3n }) })
   const data = { url: 'https://a.example/p', width: 9, height: 9, size: 7, md5: 'md5' }
   Object.assign(request, { status: 200, responseText: JSON.stringify({ error: 0, data }) }).onload()

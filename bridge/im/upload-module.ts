@@ -45,16 +45,16 @@ const SavedVideo = v.object({
  * An upload belongs to the user for whom this was made.
  */
 export class UploadModule {
-  #hasEnded = false
+  readonly #ending = new AbortController()
 
   constructor(
     private readonly appId: number,
     private readonly did: string,
   ) {}
 
-  /** For a user who leaves: what is still on its way fails, so that it isn't sent as the next one's. */
+  /** For a user who leaves: what is still on its way ends, so that it isn't sent as the next one's. */
   end(): void {
-    this.#hasEnded = true
+    this.#ending.abort()
   }
 
   async upload(message: MessageJsSdk): Promise<void> {
@@ -107,7 +107,8 @@ export class UploadModule {
       form.append('file', file)
       for (const [name, value] of Object.entries(fields)) form.append(name, value)
       const headers = { 'Zv-Token': token, ...(jwtToken && { 'Jwt-Token': jwtToken }) }
-      const reply = await httpins.post(`${UPLOADS}/uploadPic`, form, { headers })
+      const { signal } = this.#ending
+      const reply = await httpins.post(`${UPLOADS}/uploadPic`, form, { headers, signal })
       this.#check()
       return v.parse(PictureReply, reply.data).data
     } catch (error) {
@@ -124,7 +125,8 @@ export class UploadModule {
     const permit = await mainHttp.post(`${UPLOADS}/getVodUploadToken`, request, { headers })
     const { credentials, init_id, record_id } = v.parse(VideoToken, permit.data)
     const signature = credentials.token
-    const commit = await uploadToVideoService({ file, signature, onProgress })
+    const { signal } = this.#ending
+    const commit = await uploadToVideoService({ file, signature, onProgress, signal })
     this.#check()
     const name = `${init_id}_${file.name}`
     const saved = await mainHttp.post(`${UPLOADS}/saveVideo`, {
@@ -149,7 +151,7 @@ export class UploadModule {
   }
 
   #check() {
-    if (this.#hasEnded) throw new Error('The user has left')
+    if (this.#ending.signal.aborted) throw new Error('The user has left')
   }
 }
 
