@@ -21,9 +21,15 @@ export class Faults {
     this.#delays.push({ path, times, effect: () => wait(milliseconds) })
   }
 
-  /** The next call of the path gets no answer before `release`. */
+  /** The next call of the path gets no answer before `release`, which lets go all that are held. */
   hold(path: string): void {
-    const released = new Promise<void>((resolve) => this.#held.set(path, resolve))
+    const earlier = this.#held.get(path)
+    const released = new Promise<void>((resolve) =>
+      this.#held.set(path, () => {
+        earlier?.()
+        resolve()
+      }),
+    )
     this.#delays.push({ path, times: 1, effect: () => released })
   }
 

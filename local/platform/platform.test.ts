@@ -96,6 +96,12 @@ describe('orders of a test', () => {
     await expect(cut.text()).rejects.toThrow()
 
     expect(await errorOf(await timestamp())).toBe(0)
+
+    const letGo = await orders.hold('/api/')
+    await orders.hold('/api/')
+    const held = [timestamp(), timestamp()]
+    await letGo()
+    expect((await Promise.all(held)).map(({ status }) => status)).toEqual([200, 200])
   })
 
   test('come from no page', async () => {
