@@ -130,11 +130,15 @@ export async function makeInstallers(system = ownSystem) {
   const known = /** @type {keyof typeof systems} */ (system)
   check(known)
   await stage()
+  /** @type {string[]} */
+  const folders = []
   const files = await buildInstaller({
     targets: systems[known],
-    config: await configure(),
+    config: { ...(await configure()), afterPack: ({ appOutDir }) => void folders.push(appOutDir) },
     projectDir: repository,
     publish: 'never',
   }).catch(explain)
-  console.log(`The packages lie in ${installers}${files.map((file) => `\n  ${file}`).join('')}`)
+  if (files.length === 0) console.log(`No installer, but the application's folder: ${folders}`)
+  else
+    console.log(`The packages lie in ${installers}${files.map((file) => `\n  ${file}`).join('')}`)
 }
