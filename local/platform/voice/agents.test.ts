@@ -23,6 +23,7 @@ import {
   writeLeaveChannelRequest,
   writeReportLinkLogReq,
   writeUnmuteRequest,
+  writeUserKeepaliveMsg,
   writeZvrtcGateListRequest,
 } from '#common/voice/signalling/schema.js'
 import { control } from '../control-client'
@@ -259,6 +260,27 @@ async function leader(uid: number) {
   }
 }
 
+test('who was without a line for a moment hears what he has missed', async () => {
+  const [listener, speaker] = [new Client(ye), new Client(lin)]
+  await listener.join(FIRST)
+  listener.close()
+  await speaker.join(FIRST)
+  await speaker.send(METHODS.unmute, ROOMS, writeUnmuteRequest, { base_info: speaker.info })
+  await speaker.answered(METHODS.unmute, readUnmuteResponse)
+  await orders.tellVoice(ye, 'vd_event', {})
+
+  const back = new Client(ye)
+  const sign = { base_info: listener.info }
+  await back.send(METHODS.user_keepalive, ROOMS, writeUserKeepaliveMsg, sign)
+  const { user_join_channel, user_event } = NOTICES
+  await vi.waitFor(() =>
+    expect(back.notices.filter(({ line }) => line === 0).map(({ method }) => method)).toEqual([
+      user_join_channel,
+      user_event,
+    ]),
+  )
+})
+
 test('without a seat, or muted, nobody opens his microphone, whatever his client does', async () => {
   const [owner, member] = [await leader(lin), await leader(ye)]
   const [other, speaker] = [new Client(lin), new Client(ye)]
@@ -266,34 +288,40 @@ test('without a seat, or muted, nobody opens his microphone, whatever his client
   await speaker.join(SECOND)
   async function unmute() {
     await speaker.send(METHODS.unmute, ROOMS, writeUnmuteRequest, { base_info: speaker.info })
-    return (await speaker.answered(METHODS.unmute, readUnmuteResponse)).result === 0
+    return (await speaker.answered(METHODS.unmute, readUnmuteResponse)).result
   }
   const switches = () =>
     other.heard(NOTICES.user_event, readNotifyUserEvent).map(({ type }) => type === 3)
 
   // Who is there already keeps his microphone.
   expect(await owner('audio/manage/switchMode', { changeModeType: 2 })).toBe(0)
-  expect(await unmute()).toBe(true)
+  expect(await unmute()).toBe(0)
   expect(await member('audio/mic/offMic')).toBe(0)
   await vi.waitFor(() => expect(switches()).toEqual([true, false]))
-  expect(await unmute()).toBe(false)
+  expect(await unmute()).toBe(10008)
   expect(await member('audio/mic/applyMic')).toBe(0)
   expect(await member('audio/mic/agreeAll')).toBe(403)
   expect(await owner('audio/mic/agreeAll')).toBe(0)
-  expect(await unmute()).toBe(true)
+  expect(await unmute()).toBe(0)
 
   // The seat was one of this visit.
   await speaker.join(SECOND)
-  expect(await unmute()).toBe(false)
+  expect(await unmute()).toBe(10008)
   expect(await owner('audio/manage/inviteOnMic', { targetUid: ye })).toBe(0)
   expect(await member('audio/user/inviteStatus', { status: 1 })).toBe(0)
   expect(await member('audio/user/inviteStatus', { status: 1 })).toBe(400)
-  expect(await unmute()).toBe(true)
+  expect(await unmute()).toBe(0)
 
-  expect(await owner('second/member/audio/mute', { type: 2 })).toBe(0)
-  expect(await unmute()).toBe(false)
-  expect(await owner('second/member/audio/unmute', { type: 2 })).toBe(0)
-  expect(await unmute()).toBe(true)
+  const { hashUid: targetHashUid } = await orders.account(ye)
+  for (const [type, refusal] of [
+    [1, 10007],
+    [2, 10017],
+  ]) {
+    expect(await owner('second/member/audio/mute', { type, targetHashUid })).toBe(0)
+    expect(await unmute()).toBe(refusal)
+    expect(await owner('second/member/audio/unmute', { type, targetHashUid })).toBe(0)
+    expect(await unmute()).toBe(0)
+  }
 })
 
 test('a team owner leads his room alone, and nobody above him', async () => {

@@ -14,6 +14,8 @@ import { agentPaths } from './schedule'
 
 const { REQUEST, RESPONSE } = RpcMetaType
 const MINUTE = 60_000
+/** Longer than anybody stays without a line, and shorter than clients know what they have heard. */
+const LATELY = 20_000
 const NO_PERMISSION = 10021
 
 /** One thing that clients ask of a server behind the agents. */
@@ -43,8 +45,7 @@ export class SignalAgents {
   /** Those of the last minute, by the id that both copies of a request have. */
   #calls = new Map<string, Call>()
   #stays = new Map<WebSocket, Stay>()
-  /** What somebody is told while both of his lines are away. */
-  #missed = new WeakMap<Stay, Uint8Array[]>()
+  #told = new WeakMap<Stay, { time: number; frame: Uint8Array }[]>()
 
   constructor(
     private sockets: Sockets,
@@ -73,11 +74,16 @@ export class SignalAgents {
   send(stay: Stay, name: NoticeName, notice: Uint8Array): void {
     const meta = { type: REQUEST, method: NOTICES[name], msg_id: randomUUID() }
     const frame = encodeFrame(meta, notice)
-    const lines = this.linesOf(stay)
-    for (const line of lines) line.send(frame)
+    for (const line of this.linesOf(stay)) line.send(frame)
     // Levels of a moment ago are no news.
-    if (lines.length || name === 'vd_event') return
-    this.#missed.set(stay, [...(this.#missed.get(stay) ?? []), frame])
+    if (name === 'vd_event') return
+    this.#told.set(stay, [...this.#toldLately(stay), { time: Date.now(), frame }])
+  }
+
+  /** Lines that have broken may have lost it. Clients drop what they hear again. */
+  #toldLately(stay: Stay) {
+    const since = Date.now() - LATELY
+    return (this.#told.get(stay) ?? []).filter(({ time }) => time > since)
   }
 
   #take(line: WebSocket): void {
@@ -149,8 +155,7 @@ export class SignalAgents {
     if (!this.sockets.assign(line, stay.info.user_id)) return
     this.#stays.set(line, stay)
     this.rooms.setReachable(stay, true)
-    for (const frame of this.#missed.get(stay) ?? []) line.send(frame)
-    this.#missed.delete(stay)
+    for (const { frame } of this.#toldLately(stay)) line.send(frame)
   }
 
   #release(line: WebSocket): void {

@@ -124,8 +124,7 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
   function setMuted(info: BaseInfo | undefined, isMuted: boolean) {
     const stay = voiceRooms.find(info)
     if (!stay) throw new Refusal(BAD_REQUEST, '你不在语音子频道中')
-    voiceRooms.switchMicrophone(stay, isMuted)
-    return {}
+    return { result: voiceRooms.switchMicrophone(stay, isMuted) }
   }
   agents.answer(METHODS.mute, {
     servers: ROOMS,

@@ -135,14 +135,15 @@ export class VoiceRooms {
     for (const listener of this.#listeners) listener.hasGone?.(stay)
   }
 
-  /** Whoever may not speak is refused. */
-  switchMicrophone(stay: Stay, isMuted: boolean): void {
+  /** Gives 0, or why somebody may not speak. */
+  switchMicrophone(stay: Stay, isMuted: boolean): number {
     const { room_id, user_id } = stay.info
     const room = this.state.subChannels[room_id]
-    const refusal = !isMuted && room && whyNotToSpeak(room, user_id)
-    if (refusal) throw refusal
+    const refusal = !isMuted && room ? whyNotToSpeak(room, user_id) : 0
+    if (refusal) return refusal
     stay.isMuted = isMuted
     for (const listener of this.#listeners) listener.hasSwitched?.(stay)
+    return 0
   }
 
   /** Closes the microphones of those who may not speak any more, whatever their clients do. */

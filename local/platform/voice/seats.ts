@@ -1,7 +1,11 @@
 import { without } from 'es-toolkit'
 import { JoinMode } from '#common/ipc/voice'
-import { NOT_ALLOWED, Refusal } from '../envelope'
 import type { SubChannel } from '../state'
+
+/** How the voice service refuses a microphone, which clients explain by themselves. */
+const MUTED = 10007
+const WITHOUT_SEAT = 10008
+const ALL_MUTED = 10017
 
 export const isTeam = ({ voiceMode }: SubChannel) => voiceMode === JoinMode.GROUP_MODE
 
@@ -19,9 +23,9 @@ export function removeSeat(room: SubChannel, uid: number): void {
   room.listenerUids?.push(uid)
 }
 
-/** Nothing for those who may speak. */
-export function whyNotToSpeak(room: SubChannel, uid: number): Refusal | undefined {
-  if (room.isMuted) return new Refusal(NOT_ALLOWED, '管理员已开启全员闭麦，暂无法说话')
-  if (room.mutedUids?.includes(uid)) return new Refusal(NOT_ALLOWED, '你已被管理员闭麦')
-  return hasSeat(room, uid) ? undefined : new Refusal(NOT_ALLOWED, '当前模式需申请上麦才可说话哦')
+/** 0 for those who may speak. */
+export function whyNotToSpeak(room: SubChannel, uid: number): number {
+  if (room.isMuted) return ALL_MUTED
+  if (room.mutedUids?.includes(uid)) return MUTED
+  return hasSeat(room, uid) ? 0 : WITHOUT_SEAT
 }
