@@ -106,6 +106,20 @@ test('a microphone is in use only while its stream wants it', async ({ signOut }
   expect(await events()).toEqual([])
 })
 
+test('whoever is muted is silent for his own meter too', async ({ signOut }) => {
+  const page = await signOut()
+  await loadModule(page, 'tests/harness/voice-media.ts', 'media')
+  const own = await page.evaluateHandle(async (bizType) => {
+    const stream = await media.makeStream(true, bizType)
+    stream.setMediaStream(media.playTone(440).media)
+    return stream
+  }, AUDIO_LINK)
+  const level = () => own.evaluate((stream) => stream.getVolume()?.instant)
+  await expect.poll(level).toBeGreaterThan(0)
+  await own.evaluate((stream) => stream.muteAudio())
+  await expect.poll(level).toBe(0)
+})
+
 test('a voice goes out over one connection and comes in over another', async ({ signOut }) => {
   const page = await signOut()
   await loadModule(page, 'tests/harness/voice-media.ts', 'media')

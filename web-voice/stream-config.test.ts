@@ -103,3 +103,24 @@ test.each([
   expect(scenes).toEqual([mode % 4])
   expect(config.get_webrtc_3a_switch()).toEqual(expected)
 })
+
+test('What comes late about an earlier audio mode changes nothing', () => {
+  const answers: ((answer: DeepPartial<QueryNewMediaConfigRes>) => void)[] = []
+  const client = Object.assign(new RpcClient(), {
+    query_new_media_config: ((_, cb) => {
+      answers.push((answer) => {
+        const bytes = encode(writeQueryNewMediaConfigRes, answer)
+        cb?.(decode(readQueryNewMediaConfigRes, bytes), false)
+      })
+    }) satisfies RpcClient['query_new_media_config'],
+  })
+  const config = new StreamConfig(client, { biz_type: AUDIO_CHANNEL }, false)
+  const told = vi.fn()
+  config.query_new_media_config(2, told)
+  config.query_new_media_config(3, told)
+  answers[1]?.({ config: given })
+  const chosen = { ...config.get_webrtc_3a_switch() }
+  answers[0]?.({})
+  expect(config.get_webrtc_3a_switch()).toEqual(chosen)
+  expect(told).toHaveBeenCalledTimes(2)
+})

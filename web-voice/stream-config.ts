@@ -62,8 +62,7 @@ export class StreamConfig {
     min_video_bit_rate: null as number | null,
     max_video_bit_rate: null as number | null,
   }
-
-  /** The mode that was asked for last. */
+  /** The one that was asked for last. */
   #audio_mode: number | undefined
 
   constructor(
@@ -110,11 +109,10 @@ export class StreamConfig {
         const text = bytesToText(error_msg)
         ZvrtcLogger.log('query_new_media_config fail, error_msg : ', text)
       }
-      // What comes late about an earlier choice changes nothing.
-      if (audio_mode === this.#audio_mode) {
-        if (config && !result) this.#takeMediaConfig(config)
-        else if (request.scene) this.#set_defualt_config()
-      }
+      // An answer about an earlier choice comes too late.
+      const isCurrent = audio_mode === this.#audio_mode
+      if (isCurrent && config && !result) this.#takeMediaConfig(config)
+      else if (isCurrent && request.scene) this.#set_defualt_config()
       callback?.()
     })
   }

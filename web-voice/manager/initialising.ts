@@ -62,7 +62,8 @@ export async function init(
   }
   Object.assign(state, agentsOf(scheduled?.schedule_info ?? [], lastAgent))
   takeServer(manager, scheduled)
-  if (scheduled && isAudioChannel(state)) {
+  const hasAgents = state.signal_agent_list.length > 1
+  if (hasAgents && isAudioChannel(state)) {
     manager.events.call('send-delay', { status: TRY_CONNECTING, send_rtt: TRY_CONNECTING })
     if (state.is_closed) return
   }

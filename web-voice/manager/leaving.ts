@@ -46,19 +46,13 @@ async function stop(manager: Manager, error_msg: string) {
   setTimeout(() => close_websock_client(manager), LAST_WORDS)
 }
 
-/** All but who it is that leaves. */
+/** All but who it is that leaves, and whom he leaves. */
 function forgetVisit(state: ManagerState) {
   const { settings, user_info, user_session_id, client_ip, stream_server_id } = state
+  const self = { settings, user_info, user_session_id, client_ip, stream_server_id }
   const { remote_users_baseinfo_map } = state
-  const kept = {
-    settings,
-    user_info,
-    user_session_id,
-    client_ip,
-    stream_server_id,
-    remote_users_baseinfo_map,
-  }
-  Object.assign(state, newState(state.env), kept, { is_closed: true })
+  const kept = { ...self, remote_users_baseinfo_map, is_closed: true }
+  Object.assign(state, newState(state.env), kept)
 }
 
 function close_websock_client(manager: Manager) {

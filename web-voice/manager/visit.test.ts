@@ -1,87 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { bytesToText, decode, encode, textToBytes } from '#common/voice/signalling/codec'
-import { decodeFrame, encodeFrame } from '#common/voice/signalling/frame'
 import { METHODS } from '#common/voice/signalling/methods'
-import * as schema from '#common/voice/signalling/schema.js'
 import { setVoiceServers } from '../config'
 import type { ZvrtcConnection } from '../media/connection'
 import { RuvovOrorarApi } from '../ruvov-ororar-api'
 import { TestSocket } from '../signalling/test-sockets'
 import type { ClientEvents } from './events'
+import { gates, ROOM, SPEAKER, startService } from './test-service'
 
 const USER = 7
-const ROOM = 5
 const AUDIO_CHANNEL = 11
 const REMOTE_CONTROL = 13
-
-const agent = (domain: string, place: number) => ({
-  stream_server_info: { server_id: 101 + place },
-  signal_agent_info: { domain, server_id: 201 + place },
-})
-const gates = (...domains: string[]) => ({ result: 0, schedule_info: domains.map(agent) })
-
-const later = <Value>(milliseconds: number, give: () => Value) =>
-  new Promise<Value>((resolve) => setTimeout(() => resolve(give()), milliseconds))
-
-/** A page, its devices and a voice service. All of them take some milliseconds to answer. */
-function startService() {
-  const service = {
-    /** What HTTP gives as the schedule. */
-    schedule: gates('ws://a', 'ws://b') as object,
-    /** What joins are answered, in turn; then they succeed. */
-    joinResults: [] as number[],
-    /** The methods that were asked, in order. */
-    asked: [] as string[],
-    /** Of those who are in the room. */
-    visits: new Set<string>(),
-  }
-  const visitOf = (info: schema.BaseInfo | undefined) => bytesToText(info?.user_session_id)
-  const answers: { [method: string]: (body: Uint8Array) => Uint8Array } = {
-    [METHODS.join_channel](body) {
-      const result = service.joinResults.shift() ?? 0
-      const { base_info } = decode(schema.readJoinChannelRequest, body)
-      if (!result) service.visits.add(visitOf(base_info))
-      const label = textToBytes('STREAM_LABEL_CHOSEN_SINGLE')
-      const stream_infos = [{ user_id: 8, stream_id: textToBytes('s8'), room_id: ROOM, label }]
-      const answer = { result, srv_resp: '{"msg":"满了"}', id: 99, stream_infos }
-      return encode(schema.writeJoinChannelResponse, answer)
-    },
-    [METHODS.leave_channel](body) {
-      service.visits.delete(visitOf(decode(schema.readLeaveChannelRequest, body).base_info))
-      return new Uint8Array()
-    },
-    [METHODS.zvrtc_gate_list]: () => encode(schema.writeZvrtcGateListResponse, gates('ws://a')),
-    [METHODS.version]: () => encode(schema.writeVersionResponse, { version: '1' }),
-  }
-  const seen = new Set<string>()
-  class ServiceSocket extends TestSocket {
-    constructor(url: string) {
-      super(url)
-      later(2, () => this.isClosed || this.onopen())
-    }
-    override send(frame: Uint8Array<ArrayBuffer>) {
-      const { meta, body } = decodeFrame(frame) ?? {}
-      if (!meta || !body || seen.has(meta.msg_id)) return
-      seen.add(meta.msg_id)
-      const { method, msg_id } = meta
-      const answer = answers[method]
-      service.asked.push(method)
-      later(1, () => answer?.(body) ?? new Uint8Array()).then((bytes) =>
-        later(1, () => {
-          const { RESPONSE } = schema.RpcMetaType
-          if (!this.isClosed) this.receive(encodeFrame({ type: RESPONSE, method, msg_id }, bytes))
-        }),
-      )
-    }
-  }
-  vi.stubGlobal('WebSocket', ServiceSocket)
-  vi.stubGlobal('location', { href: '' })
-  vi.stubGlobal('fetch', () => later(3, () => Response.json(service.schedule)))
-  const devices = ['audioinput', 'audiooutput'].map((kind) => ({ kind, deviceId: 'x' }))
-  const enumerateDevices = () => later(2, () => devices)
-  vi.stubGlobal('navigator', { userAgent: '', platform: '', mediaDevices: { enumerateDevices } })
-  return service
-}
 
 /** A client that joins as soon as it can, and all that it is told. */
 function visit(biz_type = AUDIO_CHANNEL) {
@@ -128,7 +56,6 @@ function visit(biz_type = AUDIO_CHANNEL) {
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_000 })
-  TestSocket.all = []
   const schedule_url = 'http://voice.test/schedule'
   setVoiceServers({ websock_url: 'ws://default', schedule_url, schedule_token: 'secret' })
 })
@@ -172,6 +99,7 @@ test.each([
   await vi.advanceTimersByTimeAsync(50)
   expect(TestSocket.all.map(({ url }) => url)).toEqual(urls)
   expect(told).toContain('stream-added')
+  expect(told.includes('send-delay')).toBe(urls.length > 1)
   const isAskedOverSocket = service.asked.includes(METHODS.zvrtc_gate_list)
   expect(isAskedOverSocket).toBe(!('schedule_info' in schedule))
 })
@@ -188,10 +116,20 @@ test.each([
   begin()
   await vi.advanceTimersByTimeAsync(1000)
   expect(told).toContain(outcome)
-  const count = (method: string) => service.asked.filter((asked) => asked === method).length
-  expect(count(METHODS.join_channel)).toBe(attempts)
-  expect(count(METHODS.leave_channel)).toBe(attempts - 1)
+  expect(service.count(METHODS.join_channel)).toBe(attempts)
+  expect(service.count(METHODS.leave_channel)).toBe(attempts - 1)
   expect(TestSocket.all.filter(({ isClosed }) => isClosed)).toEqual([])
+})
+
+test('The end of a remote control reaches those who were controlled', async () => {
+  const service = startService()
+  const { client, begin } = visit(REMOTE_CONTROL)
+  begin()
+  await vi.advanceTimersByTimeAsync(50)
+  client.client?.state.subscribed_stream_list_set.add('screen')
+  client.leave()
+  await vi.advanceTimersByTimeAsync(50)
+  expect(service.broadcasts).toEqual([[SPEAKER]])
 })
 
 test('An audio channel has one stream of the user, and a new one once that has ended', async () => {
@@ -241,11 +179,10 @@ test('A visit gives signs of life, and tells each minute how it sounds', async (
   begin()
   await vi.advanceTimersByTimeAsync(20)
   client.client?.state.peer_connection_map.set('own', soundingConnection())
-  const count = (method: string) => service.asked.filter((asked) => asked === method).length
   await vi.advanceTimersByTimeAsync(121_000)
-  expect(count(METHODS.user_keepalive)).toBe(8)
-  expect(count(METHODS.report_sdk_data)).toBe(2)
+  expect(service.count(METHODS.user_keepalive)).toBe(8)
+  expect(service.count(METHODS.report_sdk_data)).toBe(2)
   TestSocket.all[0]?.end()
   await vi.advanceTimersByTimeAsync(10)
-  expect(count(METHODS.user_keepalive)).toBe(9)
+  expect(service.count(METHODS.user_keepalive)).toBe(9)
 })

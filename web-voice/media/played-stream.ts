@@ -254,7 +254,7 @@ export class PlayedStream {
 
   /** Silence needs no measuring, which costs as much as a voice. */
   #restMeter() {
-    // Elsewhere the level of the last moment would stay.
+    // Only there a reading takes the level away: elsewhere the last one would stay.
     const isAudioChannel = this.biz_type === BizType.BIZ_TYPE_AUDIO_CHANNEL
     if (this.is_muted && isAudioChannel) this.#meter?.context.suspend()
     else this.#meter?.context.resume()
