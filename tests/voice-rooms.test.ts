@@ -152,6 +152,24 @@ test('from one room into another over a question, and out of it by others', asyn
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
 })
 
+test('whoever speaks is heard, though his line and that of his listener break meanwhile', async ({
+  meet,
+  platform,
+  signIn,
+}) => {
+  const [page, other] = [await signIn(lin), await meet(ye)]
+  await enter(other, FIRST_TABLE)
+  await open(page, FIRST_TABLE)
+  await platform.control.disconnect(ye, 6)
+  await button(page, '进入语音聊天').click()
+  await isConnected(page)
+  await speakFreely(page)
+  await platform.control.disconnect(lin, 6)
+  await voiceSwitch(page, '打开麦克风').click()
+  await hears(await enginePage(other))
+  await isConnected(page)
+})
+
 test('what managers decide reaches whoever talks, and the console stays with him', async ({
   platform,
   signIn,

@@ -7,7 +7,7 @@ import { isAudioChannel } from './state'
 import { start_detect_audio_input_timer } from './voice-detection'
 
 /** What listeners get as the result where nobody answers. */
-const NO_ANSWER = 10
+export const NO_ANSWER = 10
 
 /** The service stops passing the user's sound on. Only audio channels have that. */
 export async function mute_voice(manager: Manager): Promise<void> {

@@ -1,6 +1,7 @@
 import { delay, isEqual, sumBy } from 'es-toolkit'
 import { KickType } from '#common/engines/voice'
 import type { VoiceError } from '#common/voice/errors'
+import { NO_ANSWER } from '../../../web-voice/manager/muting'
 import { reportsOf } from '../../../web-voice/manager/quality-report'
 import { get_constraints } from '../../../web-voice/media/constraints'
 import type { ZvrtcStream } from '../../../web-voice/media/stream'
@@ -14,6 +15,8 @@ const VOLUME_INTERVAL_MS = 200
 /** The service answers long before, or is out of reach. */
 const LONGEST_LEAVE_MS = 2000
 const PUBLISH_FAILED = 80009
+/** How often the service is asked again for what it hasn't answered. */
+const REPEATS = 2
 
 const KICKS = {
   'force-leave-channel': KickType.KT_FORCE_USER,
@@ -44,6 +47,7 @@ export class Visit implements Omit<Orders, 'init'> {
   #isPublishing = false
   #isMutedLocally = true
   #isMuted = false
+  #unmutesLeft = 0
   #microphoneId: string | undefined
   #speakerId = 'default'
   #ownVolume = 0
@@ -64,8 +68,8 @@ export class Visit implements Omit<Orders, 'init'> {
     this.#connected = settled((success, failure) =>
       this.#client.init(appId, bizType, tracerId, uid, channelId, roomId, success, (error) => {
         failure(error)
-        // It can also come later: then no line to the service is tried any more.
-        if (this.#isJoined) this.#lose()
+        // This can follow a success.
+        this.#loseService()
       }),
     )
     // Whoever joins is told.
@@ -118,7 +122,12 @@ export class Visit implements Omit<Orders, 'init'> {
   mute(isMuted: boolean) {
     if (!this.#isJoined || (isMuted && this.#isMuted)) this.#answerMute(isMuted, 0)
     else if (isMuted) this.#client.muteVoice()
-    else this.#client.unMuteVoice()
+    else {
+      // The service may do so although its answer gets lost.
+      this.#isMuted = false
+      this.#unmutesLeft = REPEATS
+      this.#client.unMuteVoice()
+    }
   }
 
   setMicrophone(name?: string) {
@@ -174,7 +183,7 @@ export class Visit implements Omit<Orders, 'init'> {
   #listen() {
     const client = this.#client
     const tell = this.#tell
-    client.on('stream-added', ({ stream }) => this.#subscribe(stream, 3))
+    client.on('stream-added', ({ stream }) => this.#subscribe(stream))
     client.on('stream-subscribed', ({ stream, uid }) => {
       this.#received.set(uid, stream)
       stream.play()
@@ -183,8 +192,8 @@ export class Visit implements Omit<Orders, 'init'> {
     client.on('stream-removed', ({ uid }) => this.#received.delete(uid))
     client.on('publish-failed', () => tell('on_error', PUBLISH_FAILED, 'publish failed'))
     // Who only listens would take it for silence.
-    client.on('subscribe-failed', () => tell('on_connection_lost'))
-    client.on('websock-closed', () => this.#lose())
+    client.on('subscribe-failed', () => this.#lose())
+    client.on('websock-closed', () => this.#loseService())
     client.on('peer-join', ({ uid }) => tell('on_remote_user_joined', uid))
     client.on('peer-leave', ({ uid }) => tell('on_remote_user_leaved', uid))
     client.on('remote-user-mute', ({ uid }) => tell('on_remote_user_mute_audio', uid, true))
@@ -195,7 +204,7 @@ export class Visit implements Omit<Orders, 'init'> {
       client.on(event as keyof typeof KICKS, () => tell('on_leave_by_sys', reason))
     }
     client.on('mute-voice-response', ({ result }) => this.#answerMute(true, result))
-    client.on('unmute-voice-response', ({ result }) => this.#answerMute(false, result))
+    client.on('unmute-voice-response', ({ result }) => this.#answerUnmute(result))
     client.on('audio-device-detect', ({ audioinput_found }) => {
       this.#hasMicrophone = audioinput_found
       this.#follow()
@@ -218,16 +227,35 @@ export class Visit implements Omit<Orders, 'init'> {
     })
   }
 
-  /** An answer that comes too late must not leave somebody unheard. */
-  #subscribe(stream: ZvrtcStream, attempts: number) {
+  /**
+   * An answer that comes too late must leave nobody unheard. Where the speaker goes meanwhile, his
+   * stream ends, and with it the attempt: that is no failure.
+   */
+  #subscribe(stream: ZvrtcStream, repeats = REPEATS) {
     this.#client.subscribe(stream, ({ err_msg }) => {
       this.#tell('on_warning', 'subscribe', err_msg)
-      if (attempts > 1) this.#subscribe(stream, attempts - 1)
+      if (repeats > 0) this.#subscribe(stream, repeats - 1)
+      else this.#lose()
     })
   }
 
-  #lose() {
+  /** Whoever wants to speak isn't silent because his wish got lost. */
+  #answerUnmute(result: number) {
+    if (result !== NO_ANSWER) this.#answerMute(false, result)
+    else if (this.#unmutesLeft-- > 0) this.#client.unMuteVoice()
+    else this.#lose()
+  }
+
+  /** No line to the service is tried any more, so that it can't be told of the end either. */
+  #loseService() {
     this.#isKnown = false
+    this.#lose()
+  }
+
+  /** One loss can show in several ways. */
+  #lose() {
+    if (!this.#isJoined) return
+    this.#isJoined = false
     this.#tell('on_connection_lost')
   }
 
