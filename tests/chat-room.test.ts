@@ -71,6 +71,22 @@ test('a room opens at its newest message and stays there', async ({ platform, pa
   expect(await page.locator('#MessageList').getByRole('status').count()).toBe(0)
 })
 
+test('a room that is being entered has its title, and shows that its members come', async ({
+  platform,
+  page,
+}) => {
+  await enterRoom(page, HALL)
+  const enter = await platform.control.hold('/japi/channel/pc/v3/second/permission')
+  await go(page, `${CHANNEL}/${MEETING}`)
+  const room = page.getByRole('main')
+  await room.getByRole('heading', { name: '约局' }).waitFor()
+  expect(await page.locator('#MessageList').count()).toBe(0)
+  expect(await room.locator('[inert] [aria-label="成员列表"]').count()).toBe(1)
+  await page.getByRole('complementary', { name: '成员列表' }).getByRole('status').waitFor()
+  await enter()
+  await page.locator('#MessageList').waitFor()
+})
+
 test('a room where nobody has written says so, once that is known', async ({ platform, page }) => {
   const answer = await platform.control.hold('/local/im/history')
   await enterRoom(page, SILENT)

@@ -4,8 +4,11 @@ import { JoinApply } from '../channels/joining/JoinApply'
 import { useCheckIsLv1Visitor } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { ChannelTitle } from '../chat/ChannelTitle'
+import input from '../chat/input/ContentEditor.module.css'
+import { ScreenshotButton } from '../chat/input/ScreenshotButton'
 import { LoadingBlock } from '../chat/LoadingBlock'
 import { Icon } from '../components/Icon/Icon'
+import { IconButton } from '../components/IconButton/IconButton'
 import { MemberList } from '../members/MemberList'
 import { VoiceTitle } from '../voice-room/VoiceTitle'
 import styles from './RoomSkeleton.module.css'
@@ -32,10 +35,17 @@ export function RoomSkeleton() {
 }
 
 const InputSkeleton = () => (
-  <div className={styles.input}>
-    <span>说点什么吧</span>
-    <Icon type="emoji" size={20} />
-    <Icon type="input-add" size={20} />
+  <div className={input.bar} inert>
+    <div className={input.field}>
+      <span className={input.closed}>说点什么吧</span>
+      <ScreenshotButton />
+      <IconButton label="表情">
+        <Icon type="emoji" size={20} />
+      </IconButton>
+      <IconButton label="更多">
+        <Icon type="input-add" size={20} />
+      </IconButton>
+    </div>
   </div>
 )
 
