@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { admin, lin, visitor, xia, ye } from '../local/platform/seeds/people'
+import { signedInClient } from '../local/platform/web-api-client'
 import { pageStore } from '../scripts/page-store.mjs'
 import { closing } from './harness/closing'
 import { go } from './harness/go'
@@ -71,7 +72,7 @@ test('a new cover reaches whoever has the channel open', async ({ app, signIn, m
   await vi.waitFor(async () => expect(await banner.getAttribute('src')).not.toBe(before))
 })
 
-test('a question at the door lets in who knows the answer', async ({ signIn, meet }) => {
+test('a question at the door lets in who knows the answer', async ({ platform, signIn, meet }) => {
   const stranger = await meet(visitor)
   const page = await signIn(lin)
   await Promise.all([enter(page, HOME, HALL), enter(stranger, HOME, HALL)])
@@ -79,9 +80,14 @@ test('a question at the door lets in who knows the answer', async ({ signIn, mee
   await button(page, '频道加入设置').click()
   await dialog(page).getByText('正确回答问题加入').click()
   await dialog(page).getByRole('textbox', { name: '问题' }).fill('周 几 开局？')
-  await dialog(page).getByLabel('答案').fill('周六')
+  await dialog(page).getByLabel('答案').fill('周五')
+  const answer = await platform.control.hold('/japi/channel/pc/accessApply/type/update')
   await button(page, '保存').click()
+  await dialog(page).getByLabel('答案').fill('周六')
+  await answer()
   await page.getByText('保存成功').waitFor()
+  await button(page, '保存').and(page.locator('[aria-busy=false]')).click()
+  await button(page, '保存').waitFor({ state: 'detached' })
 
   await stranger.getByRole('button', { name: '加入频道' }).click()
   await dialog(stranger).getByText('周几开局？').waitFor()
@@ -138,7 +144,10 @@ test('keywords come late, two managers change them, and nobody writes them', asy
   await other.getByText('您的发言存在敏感内容').waitFor()
 })
 
-test('the blacklist comes in pages as it is scrolled, and forgives', async ({ signIn }) => {
+test('the blacklist comes in pages as it is scrolled, and forgives', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
   await enter(page, HOME, HALL)
   await choose(page, '频道管理')
@@ -149,6 +158,9 @@ test('the blacklist comes in pages as it is scrolled, and forgives', async ({ si
     await rows.last().scrollIntoViewIfNeeded()
     expect(await rows.count()).toBe(46)
   })
+  await rows.last().scrollIntoViewIfNeeded()
+  const asked = await platform.requests('/japi/channel/pc/first/blacklist/page')
+  expect(asked.filter(({ method }) => method === 'GET')).toHaveLength(5)
   const names = await rows.locator('td:first-child').allInnerTexts()
   expect(new Set(names).size).toBe(45)
 
@@ -162,7 +174,7 @@ test('the blacklist comes in pages as it is scrolled, and forgives', async ({ si
   })
 })
 
-test('a name by the rule of the channel is seen at once', async ({ signIn, meet }) => {
+test('a name by the rule of the channel is seen at once', async ({ platform, signIn, meet }) => {
   const reader = await meet(xia)
   const page = await signIn(lin)
   await Promise.all([enter(page, WALKS, PHOTOS), enter(reader, WALKS, PHOTOS)])
@@ -180,6 +192,15 @@ test('a name by the rule of the channel is seen at once', async ({ signIn, meet 
   await dialog(page).waitFor({ state: 'detached' })
   const shown = reader.locator('#MessageList').getByText('上海-小鹿-胶片', { exact: true })
   await shown.first().waitFor()
+
+  const elsewhere = await signedInClient(platform.addresses, lin)
+  await elsewhere.http.post('/japi/channel/pc/member/setFirstChannelNickname', {
+    firstChannelId: WALKS,
+    nickname: '北京-小鹿-胶片',
+  })
+  await page.locator('#MessageList').getByText('北京-小鹿-胶片').first().waitFor()
+  await choose(page, '我的资料')
+  expect(await dialog(page).getByPlaceholder('城市').inputValue()).toBe('北京')
 })
 
 test('do-not-disturb leaves the mentions, and ends as it began', async ({

@@ -114,6 +114,15 @@ test('a group is made beside another, filled, labelled and deleted', async ({
   await picker.getByRole('button', { name: '确定' }).click()
   await dialog.getByText('夜里写诗').waitFor()
 
+  await dialog.getByRole('navigation').getByText('全体成员').click()
+  const members = dialog.locator('img')
+  await expect.poll(() => members.count()).toBeGreaterThan(10)
+  // What can be seen of the page ends above the list's end.
+  await members.nth(5).hover()
+  await page.mouse.wheel(0, 10_000)
+  await expect.poll(() => members.count()).toBeGreaterThan(30)
+  await made.click()
+
   const labelled = async () => {
     const requests = await platform.requests(`${PC}/identityGroup/setShowTag`)
     return requests.filter(({ method }) => method === 'POST').length

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
@@ -7,6 +8,7 @@ import { test } from './harness/test'
 
 const HOME = 6100001
 const HALL = 7100002
+const LIVE_ROOM = '/japi/channel/pc/common/room/info'
 
 async function enter(page: Page, channel: number, room: number) {
   await go(page, `${channel}/${room}`)
@@ -102,10 +104,37 @@ test('new rooms stand in the side bar of everybody who has the channel open', as
   await create(page, '直播间频道')
   await button(page, '保存').click()
   await page.getByText('请确定直播间号').waitFor()
-  await dialog(page).getByPlaceholder('请输入直播间号').fill('880005')
-  await button(page, '确定').click()
+  const number = dialog(page).getByPlaceholder('请输入直播间号')
   const name = dialog(page).getByPlaceholder('请输入子频道名称')
+  const answerLate = async (ask: () => Promise<void>, meanwhile: () => Promise<void>) => {
+    const answer = await platform.control.hold(LIVE_ROOM)
+    await ask()
+    await meanwhile()
+    const isAnswered = page.waitForResponse(`**${LIVE_ROOM}**`)
+    await answer()
+    await isAnswered
+  }
+  await number.fill('880007')
+  await answerLate(
+    () => button(page, '确定').click(),
+    () => number.fill('880005'),
+  )
+  expect(await number.isEnabled()).toBe(true)
+  await answerLate(
+    () => name.click(),
+    () => name.fill('晚播'),
+  )
+  await button(page, '修改').click()
+  expect(await name.inputValue()).toBe('晚播')
+  await button(page, '确定').click()
   await vi.waitFor(async () => expect(await name.inputValue()).toBe('星河的直播间'))
+  await dialog(page).getByRole('switch', { name: '顶部展示' }).click()
+  const end = dialog(page).getByRole('textbox', { name: '顶部展示生效期' })
+  await end.fill('2099年01月01日')
+  await button(page, '保存').click()
+  await page.getByText('生效时长最长30天').waitFor()
+  await button(page, '保存').click()
+  await end.fill(dayjs().add(2, 'day').format('YYYY年MM月DD日'))
   await finish(page)
 
   await create(page, '直播间频道')

@@ -10,11 +10,16 @@ import type { Id } from './identity-groups/records'
 /** Milliseconds. What takes longer counts as no answer. */
 const PATIENCE = 15_000
 
+/** Of a page that is known to have none behind it. */
+interface LastPage<Row> {
+  lastRows: Row[]
+}
+
 interface Pages<Row> {
   /** Another text begins the list anew. */
   search: string
   /** Gives a page, from 1 on, and none of the rows behind the last. A failure says why. */
-  load: (page: number, search: string) => Promise<Row[]>
+  load: (page: number, search: string) => Promise<Row[] | LastPage<Row>>
   /** By which rows are known; by their users without it. */
   toKey?: (row: Row) => Id
   /** What is known before the first answer. */
@@ -49,10 +54,12 @@ export function usePages<Row extends { hashUid: Id }>({
     hasTold.current = hasFailed
     setState(hasFailed ? 'failed' : 'idle')
     if (hasFailed) return
+    const isLast = 'lastRows' in found
+    const added = isLast ? found.lastRows : found
     setList(({ rows }) => ({
-      rows: uniqBy(page === 1 ? found : [...rows, ...found], (row) => String(toKey(row))),
+      rows: uniqBy(page === 1 ? added : [...rows, ...added], (row) => String(toKey(row))),
       page,
-      isWhole: found.length === 0,
+      isWhole: isLast || added.length === 0,
     }))
   }
   const start = useEffectEvent((text: string) => loadPage(1, text))

@@ -42,6 +42,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
   const [draft, setDraft] = useState(newLottery)
   const [isInHistory, setInHistory] = useState(false)
   const [isPublishing, setPublishing] = useState(false)
+  const [isTimeRefused, setTimeRefused] = useState(false)
   const isOpen = useRef(true)
   const offersForms = usePipRightOperates('switchs').some(({ bizKey }) => bizKey === 'survey')
   useEffect(() => {
@@ -61,7 +62,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
     }))
   const form = toForm(draft)
   const publish = async () => {
-    if (isPublishing) return
+    if (isPublishing || isTimeRefused) return
     setPublishing(true)
     const isDone = await publishLottery(form, room)
     setPublishing(false)
@@ -105,6 +106,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
             <DatePicker
               label="开奖时间"
               value={draft.lotteryTime}
+              onRefusal={setTimeRefused}
               onChange={(date) => {
                 change({ lotteryTime: date.getTime() })
                 if (!isDrawTime(date.getTime())) notify('info', '开奖时间须大于5分钟且小于30天')
@@ -149,7 +151,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
       <Button
         className={styles.publish}
         hidden={isInHistory}
-        typeColor={isReady(form) ? 1 : 2}
+        typeColor={isReady(form) && !isTimeRefused ? 1 : 2}
         loading={isPublishing}
         onClick={publish}
       >

@@ -1,5 +1,12 @@
 import OutlinedInput from '@mui/material/OutlinedInput'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { Look } from '../../look/Look'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
@@ -14,6 +21,11 @@ export interface DatePickerProps {
   /** Now, where there is none. */
   value?: DateLike | undefined
   onChange?: (date: Date) => void
+  /**
+   * Told while the field is marked, with the date that it shows if it is one: the value is another
+   * one, and nobody would want that saved.
+   */
+  onRefusal?: (isRefused: boolean, date?: Date) => void
   /** With the time of day. */
   withTime?: boolean
   dateFormat?: string
@@ -59,6 +71,17 @@ export function DatePicker(props: DatePickerProps) {
   const [lastValue, setLastValue] = useState(value)
   const container = useRef<HTMLFieldSetElement>(null)
   const input = useRef<HTMLInputElement>(null)
+
+  const isRefused = text === refused
+  const tellRefusal = useEffectEvent((...refusal: [isRefused: boolean, date?: Date]) =>
+    props.onRefusal?.(...refusal),
+  )
+  // The click that leaves the field may be one that saves.
+  useLayoutEffect(() => {
+    if (!isRefused) return
+    tellRefusal(true, readDate(text, format))
+    return () => tellRefusal(false)
+  }, [isRefused, text, format])
 
   function show(date: Date) {
     setText(textOf(date, format))
@@ -126,7 +149,7 @@ export function DatePicker(props: DatePickerProps) {
         <OutlinedInput
           fullWidth
           autoFocus={props.focus ?? false}
-          error={text === refused}
+          error={isRefused}
           style={{ height: props.height ?? 32 }}
           value={text}
           inputRef={input}

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { BlacklistOperationSource } from '#common/bans'
 import { rowsOf } from '../../channels/channel-api'
 import { type BlacklistRecord, channelRequests } from '../../channels/channel-requests'
@@ -22,15 +22,12 @@ const REST = 300
 export function ChannelBlackList({ firstChannelId }: { firstChannelId: number }) {
   const [search, setSearch] = useState('')
   const common = useService(CommonServices)
-  /** How many there are of each search. */
-  const pages = useRef(new Map<string, number>())
   const { rows, isWhole, end, reload } = usePages({
     search,
     async load(current, nickname) {
-      if (current > 1 && current > (pages.current.get(nickname) ?? 0)) return []
       const reply = await channelRequests.getBlackList({ firstChannelId, current, nickname })
-      pages.current.set(nickname, reply?.data?.pages ?? 0)
-      return common.rememberMembers(await rowsOf([reply]))
+      const found = common.rememberMembers(await rowsOf([reply]))
+      return current < Number(reply?.data?.pages) ? found : { lastRows: found }
     },
   })
   const getSignal = useMountedSignal()

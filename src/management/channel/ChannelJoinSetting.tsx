@@ -58,8 +58,8 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       // What was changed meanwhile is still to be saved.
       setDraft((now) => (newest && now && now.rule !== rule ? { rule: now.rule, of: newest } : now))
     }
-    setSaving(false)
     await sleep(REST)
+    setSaving(false)
   })
   if (!saved || !rule) {
     return (

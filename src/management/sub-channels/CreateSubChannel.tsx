@@ -62,6 +62,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
     ]).filter(({ id }) => id !== 0),
   )
   const [room, setRoom] = useState<NewRoom>({ ...untouched, groupId: groups[0]?.id ?? 0 })
+  const [topRefusal, setTopRefusal] = useState<string>()
   const [slowModeIndex, setSlowModeIndex] = useState(0)
   const change = (changed: Partial<NewRoom>) => setRoom((before) => ({ ...before, ...changed }))
   const place = { _pinid: String(firstChannelId) }
@@ -69,11 +70,9 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
   const isWithoutRoom = tab === 'live' && !room.hasSeveralLiveRooms && !room.name
 
   async function save() {
-    const refusal = refusalOf(tab, room)
-    if (refusal) {
-      notify('info', refusal)
-      return false
-    }
+    const refusal = refusalOf(tab, room) ?? topRefusal
+    if (refusal) notify('info', refusal)
+    if (refusal !== undefined) return false
     const sent = { firstChannelId, ...toNewSubChannel(tab, room) }
     const reply = await channelRequests.createSubChannel(sent)
     if (reply?.error !== 0) notify('error', reply?.msg || '网络繁忙')
@@ -117,9 +116,11 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
         ))}
       </div>
       <div className={styles.form}>
-        {tab === 'live' && <LiveRoomChoice room={room} onChange={change} lookUp={lookUp} />}
+        {tab === 'live' && (
+          <LiveRoomChoice room={room} onChange={change} lookUp={() => lookUp(true)} />
+        )}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: its fields have the roles */}
-        <div className={styles.names} onFocus={() => isWithoutRoom && lookUp()}>
+        <div className={styles.names} onFocus={() => isWithoutRoom && lookUp(false)}>
           <Field name="子频道名称">
             <RoomName
               defaultValue={room.name}
@@ -148,7 +149,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
           />
         </Field>
         {tab === 'live' ? (
-          <LiveRoomTop firstChannelId={firstChannelId} room={room} onChange={change} />
+          <LiveRoomTop {...{ firstChannelId, room, onChange: change, onRefusal: setTopRefusal }} />
         ) : (
           <>
             <Field name="设置口令（选填）" tip="设置口令后，用户需要输入正确口令才能进入子频道">

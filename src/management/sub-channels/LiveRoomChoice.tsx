@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
+import { useInsertionEffect, useRef } from 'react'
 import { ChannelType } from '#common/channel-kinds'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { readRoomInfo } from '../../channels/rooms/live-room-info'
 import { ChannelRadioGroup } from '../../components/ChannelRadioGroup/ChannelRadioGroup'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { notify } from '../../components/ToastHost/notify'
-import { useLockFn } from '../../timing/useLockFn'
 import { CategorySelect } from './CategorySelect'
 import { Field } from './Field'
 import styles from './fields.module.css'
@@ -18,15 +18,25 @@ interface LiveRoomProps {
   onChange: (changed: Partial<NewRoom>) => void
 }
 
-/** Finds the live room whose number was typed. Its streamer gives the room its name. */
+/**
+ * Finds the live room whose number was typed. Its streamer gives the room its name, on request also in
+ * place of another one.
+ */
 export function useLiveRoomLookUp({ room, onChange }: LiveRoomProps) {
-  return useLockFn(async () => {
-    if (!room.typedLiveRoomId || room.liveRoomId) return
-    const reply = await readRoomInfo(room.typedLiveRoomId)
-    const { rid, nickName } = reply?.data ?? {}
-    if (rid) onChange({ liveRoomId: rid, name: `${nickName}的直播间` })
-    else notify('info', reply?.msg || (reply ? '无效的房间号' : '网络繁忙'))
+  const newest = useRef(room)
+  useInsertionEffect(() => {
+    newest.current = room
   })
+  return async (replacesName: boolean) => {
+    const number = room.typedLiveRoomId
+    if (!number || room.liveRoomId) return
+    const reply = await readRoomInfo(number)
+    const { typedLiveRoomId, name } = newest.current
+    if (number !== typedLiveRoomId) return
+    const { rid, nickName } = reply?.data ?? {}
+    if (!rid) notify('info', reply?.msg || (reply ? '无效的房间号' : '网络繁忙'))
+    else onChange({ liveRoomId: rid, name: (!replacesName && name) || `${nickName}的直播间` })
+  }
 }
 
 /** Which live rooms a room stands for: one, those of a list, or those of a category. */
@@ -52,7 +62,13 @@ export function LiveRoomChoice({ room, onChange, lookUp }: LiveRoomProps & LookU
             placeholder="手动输入多个直播间号，用英文逗号分隔(最多1000个)"
             onChange={(roomIds) => onChange({ roomIds })}
           />
-          <CategorySelect {...room} modalName="roomSettingsCate" onChange={onChange} />
+          <CategorySelect
+            {...room}
+            modalName="roomSettingsCate"
+            onChange={(category) =>
+              onChange({ ...category, ...(category.cate2Id > 0 && { top: 0, topExpireTime: '' }) })
+            }
+          />
         </Field>
       )}
     </>
@@ -90,13 +106,15 @@ export function LiveRoomTop({
   firstChannelId,
   room,
   onChange,
-}: LiveRoomProps & { firstChannelId: number }) {
+  onRefusal,
+}: LiveRoomProps & { firstChannelId: number; onRefusal: (reason: string | undefined) => void }) {
   const { type } = useFirstChannelInfoByID(firstChannelId)
   if (type === ChannelType.up || (room.hasSeveralLiveRooms && room.cate2Id > 0)) return null
   return (
     <TopLiveConfig
       top={room.top > 0}
       topExpireTime={room.topExpireTime}
+      onRefusal={onRefusal}
       onChange={({ isOpen, time }) =>
         onChange({ top: Number(isOpen), topExpireTime: dayjs(time).format('YYYY-MM-DD') })
       }

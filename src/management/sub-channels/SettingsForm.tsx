@@ -32,6 +32,8 @@ interface SettingsFormProps {
   data: SubChannelSettingData
   edits: RoomEdits
   onChange: (changed: RoomEdits) => void
+  /** See `TopLiveConfig`. */
+  onTopRefusal: (reason: string | undefined) => void
 }
 
 /** Shows of a room's settings what its kind has. */
@@ -99,6 +101,7 @@ export function SettingsForm(props: SettingsFormProps) {
         <TopLiveConfig
           top={Boolean(values.top)}
           topExpireTime={values.topExpireTime}
+          onRefusal={props.onTopRefusal}
           onChange={({ isOpen, time }) =>
             onChange({ top: Number(isOpen), topExpireTime: dayjs(time).format('YYYY-MM-DD') })
           }

@@ -55,6 +55,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
       ) as Promise<ApiEnvelope<SubChannelSettingData> | undefined>,
   )
   const [edits, setEdits] = useState<RoomEdits>({})
+  const [topRefusal, setTopRefusal] = useState<string>()
   const [isBusy, setBusy] = useState(false)
   const place = { _pinid: String(owner), _s_pinid: String(subChannelID) }
   useViewDots(subChannelID, place, data)
@@ -74,10 +75,9 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
     if (!data) return
     const record = toRecord(data, edits)
     if (!record.name.trim()) return
-    if (!isRoomPassword(record.password)) {
-      notify('info', '口令仅支持6位以内纯数字')
-      return
-    }
+    const refusal = isRoomPassword(record.password) ? topRefusal : '口令仅支持6位以内纯数字'
+    if (refusal) notify('info', refusal)
+    if (refusal !== undefined) return
     await during(async () => {
       settingsDots.saved(place, data, record)
       const reply = await rooms.updateSecondChannelInfo({
@@ -142,6 +142,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
               data={data}
               edits={edits}
               onChange={(changed) => setEdits((before) => ({ ...before, ...changed }))}
+              onTopRefusal={setTopRefusal}
             />
           </Spin>
         ) : (

@@ -12,21 +12,26 @@ interface TopLiveConfigProps {
   /** As YYYY-MM-DD. */
   topExpireTime: string
   onChange: (top: { isOpen: boolean; time: number }) => void
+  /** Told why the day in the field can't be saved; the text is empty where it is none. */
+  onRefusal: (reason: string | undefined) => void
 }
 
 /** Whether a live room stands in the channel's player, and until when. */
-export function TopLiveConfig({ top, topExpireTime, onChange }: TopLiveConfigProps) {
+export function TopLiveConfig(props: TopLiveConfigProps) {
+  const { top, topExpireTime, onChange, onRefusal } = props
   const today = dayjs().startOf('day')
   const last = today.add(MOST_DAYS, 'day')
   const standard = today.add(DEFAULT_DAYS, 'day')
   const end = topExpireTime ? dayjs(topExpireTime) : standard
-  const isOffered = (day: Date) => !today.isAfter(day) && !last.isBefore(day)
+  const findFault = (day: Date) => {
+    if (today.isAfter(day)) return '生效时长最短1天'
+    return last.isBefore(day) ? `生效时长最长${MOST_DAYS}天` : ''
+  }
+  const isOffered = (day: Date) => !findFault(day)
 
   function check(day: Date) {
     // Nobody has chosen the day that it begins with.
-    if (!isOffered(day) && !end.isSame(day)) {
-      notify('info', today.isAfter(day) ? '生效时长最短1天' : `生效时长最长${MOST_DAYS}天`)
-    }
+    if (!isOffered(day) && !end.isSame(day)) notify('info', findFault(day))
     return isOffered(day)
   }
   return (
@@ -49,6 +54,9 @@ export function TopLiveConfig({ top, topExpireTime, onChange }: TopLiveConfigPro
               checkEnableDate={isOffered}
               withOffsetDate
               onChange={(day) => onChange({ isOpen: true, time: day.getTime() })}
+              onRefusal={(isRefused, day = end.toDate()) =>
+                onRefusal(isRefused ? findFault(day) : undefined)
+              }
             />
           </div>
         </SettingRow>
