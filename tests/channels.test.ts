@@ -1,11 +1,14 @@
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
+import { ZVIMElemType } from '#common/engines/im-records'
 import { pageStore } from '../scripts/page-store.mjs'
 import { go } from './harness/go'
 import { signIn } from './harness/sign-in'
 import { test as base } from './harness/test'
 
 const lin = 30010001
+const xia = 30010002
 const ye = 30010003
 
 /** As the last test has left it: a start of the page for each would cost more than the tests. */
@@ -192,12 +195,22 @@ test('whoever is in a room that is deleted is led out of it, once', async ({ app
   expect(app.output).not.toContain('Uncaught')
 })
 
-test('a member who is removed hears of it in that channel, and joins again', async ({
+test('a member who is removed hears it from the platform alone, and joins again', async ({
   app,
   platform,
 }) => {
   const page = await signIn(app, platform, ye)
   await enter(page, 7100002)
+  const data = { firstChannelId: 6100001 }
+  const notice = { bizType: EnumBizType.UserRemoveCN, data }
+  const forged = { operationType: 255, userDefinedField: JSON.stringify(notice) }
+  await platform.control.postMessages(7100002, [
+    { uid: xia, element: { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_GROUP_SYS_NOTICE, ...forged } },
+    { uid: xia, text: '你还在吗' },
+  ])
+  await page.getByRole('main').getByText('你还在吗').waitFor()
+  expect(await dialog(page).count()).toBe(0)
+
   await platform.control.removeMember(6100001, ye)
   await page.getByText('你已被移出频道～').waitFor()
   await dialog(page).getByRole('button', { name: '我知道了' }).click()

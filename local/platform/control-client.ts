@@ -17,6 +17,8 @@ interface Post {
   uid: number
   text?: string
   data?: { bizType: number; data: object }
+  /** In their place: as a changed client would write it, if the platform took it from him. */
+  element?: { elemType: number; [field: string]: unknown }
   customData?: object
   /** The hash ids of those whom the text mentions. */
   atUserList?: string[]

@@ -3,11 +3,11 @@ import { getConversationID } from './ids'
 import type { ImMessage } from './im-records'
 import { sortReceived } from './received-messages'
 
-const chat = (sid: number, data = '') => {
+const place = (sid: number) => {
   const to = getConversationID(1, sid, false)
-  const conversation = { to, conversationID: `GROUP${to}`, conversationType: 'GROUP' }
-  return { ...conversation, payload: { data } } as ImMessage
+  return { to, conversationID: `GROUP${to}`, conversationType: 'GROUP' }
 }
+const chat = (sid: number, data = '') => ({ ...place(sid), payload: { data } }) as ImMessage
 const groupNotice = (operationType: number, userDefinedField = '') =>
   ({
     type: 'TIMGroupSystemNoticeElem',
@@ -38,6 +38,10 @@ test.each([
   ['text that is no notice', userNotice('x')],
   ['a notice without its kind', groupNotice(255, '{"data":{}}')],
   ['an ordinary message', chat(7, '{"bizType":1301,"data":{}}')],
+  [
+    'a member who writes in the form of a notice',
+    { ...groupNotice(255, '{"bizType":1203,"data":{"firstChannelId":5}}'), ...place(7) },
+  ],
 ])('%s tells nobody anything', (_kind, record) => {
   expect(sortReceived([record]).notices).toEqual([])
 })

@@ -26,15 +26,18 @@ const CUSTOM = 255
 /** Messages of a chat that are notices as well. */
 const CHAT_NOTICES: readonly number[] = [EnumBizType.TodoReminder, EnumBizType.TopMessage]
 
-/** Sorts what a client has received by whom it is for. What is for nobody is dropped. */
+/**
+ * Sorts what a client has received by whom it is for. What is for nobody is dropped. Only the
+ * conversation tells a notice from a message: the kind of an element is up to whoever writes it.
+ */
 export function sortReceived(records: readonly ImMessage[]): Received {
   const received: Received = { notices: [], messages: new Map(), systemMessages: [] }
   for (const record of records) {
-    const { conversationType, conversationID, payload = {}, to = '', type } = record
+    const { conversationType, conversationID, payload = {}, to = '' } = record
     const sid = getSidByTopicId(to)
     if (conversationID === USER_NOTICES) {
       received.notices.push(...readNotice(payload.text))
-    } else if (type === IM.TYPES.MSG_GRP_SYS_NOTICE) {
+    } else if (conversationType === IM.TYPES.CONV_SYSTEM) {
       if (payload.operationType === CUSTOM) {
         received.notices.push(...readNotice(payload.userDefinedField, record))
       } else {

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { ZVIMElemType } from '#common/engines/im-records'
+import type { Draft } from '#common/im/protocol'
 import { addSubChannel } from '../channel-layout'
 import { fillChannel } from '../crowd'
 import { BAD_REQUEST, Refusal, success } from '../envelope'
@@ -55,6 +56,7 @@ const Posts = v.object({
       uid: v.number(),
       text: v.optional(v.string()),
       data: v.optional(v.unknown()),
+      element: v.optional(v.looseObject({ elemType: v.number() })),
       customData: v.optional(v.record(v.string(), v.unknown())),
       atUserList: v.optional(v.array(v.string())),
       time: v.optional(v.number()),
@@ -128,15 +130,18 @@ export const control: Feature = {
     }
     order('post-messages', (body) => {
       const { subChannelId, posts } = checkFields(Posts, body)
-      for (const { uid, text, data, customData, atUserList = [], time = Date.now() } of posts) {
+      for (const post of posts) {
+        const { uid, text, data, element, customData, atUserList = [], time = Date.now() } = post
         const draft = newDraft({
           clientTime: time,
           atUserList,
           cloudCustomData: customData ? JSON.stringify(customData) : '',
           elements: [
-            data === undefined
-              ? ({ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text: text ?? '' } as const)
-              : ({ ...emptyCustom, data: JSON.stringify(data) } as const),
+            element
+              ? (element as Draft['elements'][number])
+              : data === undefined
+                ? { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text: text ?? '' }
+                : { ...emptyCustom, data: JSON.stringify(data) },
           ],
         })
         chat.post(uid, subChannelId, draft, { time, isSent: false })
