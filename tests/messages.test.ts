@@ -88,7 +88,10 @@ test('messages go out and come in as the history has them, and so do withdrawals
     (await readdir(folder)).map((name) => readFile(join(folder, name), 'utf8')),
   )
   expect(logs.join()).toContain(`收到新消息-OnRecvNewMessage-[${HALL}]：`)
-  expect(logs.join()).not.toContain(token.split('_')[1])
+  // Neither secrets nor what people say.
+  for (const kept of [token.split('_')[1], '周六见', '我也去']) {
+    expect(logs.join()).not.toContain(kept)
+  }
 })
 
 test('changed messages, topics and members reach the page', async ({

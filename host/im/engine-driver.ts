@@ -10,6 +10,7 @@ import { env } from '../config/env'
 import { type Deferred, deferred } from '../deferred'
 import { imLog } from './im-log'
 import { CleanSDK, type EngineOptions, type OpenEngine, openEngine } from './open-engine'
+import { getPrintedMsg } from './printed-message'
 import { sendMessage } from './send-message'
 import type { SendToPage } from './send-to-page'
 
@@ -211,7 +212,7 @@ export class ZVIMPRroxy {
   }
 
   async revokeMessage(message: NativeIMMessage) {
-    imLog.user.info('revokeMessage', message)
+    imLog.user.info('revokeMessage', getPrintedMsg(message))
     return this.#engine?.messageMgr.RevokeMessage(message)
   }
 

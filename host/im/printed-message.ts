@@ -1,11 +1,9 @@
 import type { NativeIMMessage } from '#common/engines/im-records'
 import { formatTime } from '../logs/line'
-import { toPlainData } from '../logs/plain-data'
-import { isSecretName } from '../logs/secrets'
 
-/** A message as the log shows it. */
-export function getPrintedMsg(message: NativeIMMessage, indent = 4): string {
-  const { msgID, timestamp, nickName, elemList } = message
-  const content = JSON.stringify(toPlainData(elemList ?? message, isSecretName), null, indent)
-  return `[${msgID}][${formatTime(new Date(Number(timestamp)))}][${nickName}]: ${content}`
+/** Which message it is, from when and of what kinds. What people say to each other is in no log. */
+export function getPrintedMsg(message: Partial<NativeIMMessage>): string {
+  const { msgID, timestamp, sender, elemList = [] } = message
+  const kinds = elemList.map(({ elemType }) => elemType)
+  return `[${msgID}][${formatTime(new Date(Number(timestamp)))}][${sender}]: ${kinds}`
 }

@@ -1,5 +1,4 @@
 import type { ImConnectionListener } from '#common/engines/im'
-import { toText } from '#common/im/utf8'
 import { IPC_IM_EVENT, KIDOUTTYPES, MSGTYPES } from '#common/ipc/im'
 import { type Deferred, deferred } from '../../deferred'
 import { imLog } from '../im-log'
@@ -73,7 +72,7 @@ export class DuViZODCallback implements ImConnectionListener {
     sender: string,
     customData: Uint8Array,
   ) {
-    imLog.user.info(`收到新消息-${imReceiveType}-[${msgType}]：`, sender, toText(customData))
+    imLog.user.info(`收到新消息-${imReceiveType}-[${msgType}]：`, sender, customData)
     this.#send(IPC_IM_EVENT.IM_ON_RECIVE_MSSAGE, { msgType, sender, customData, imReceiveType })
   }
 }

@@ -1,6 +1,5 @@
 import type { ImGroupListener } from '#common/engines/im'
 import type { NativeGroupMember, NativeTopicInfo } from '#common/engines/im-records'
-import { toText } from '#common/im/utf8'
 import { IPC_IM_EVENT, MSGTYPES } from '#common/ipc/im'
 import { imLog } from '../im-log'
 import { getPrintedMsg } from '../printed-message'
@@ -36,7 +35,7 @@ export class ZVIMGroupListenerImp implements ImGroupListener {
 
   OnReceiveRESTCustomData(msgType: number, groupID: string, customData: Uint8Array) {
     const imReceiveType = MSGTYPES.OnReceiveRESTCustomData
-    imLog.user.info(`收到新消息-${imReceiveType}-[${groupID}]：`, toText(customData))
+    imLog.user.info(`收到新消息-${imReceiveType}-[${groupID}]：`, msgType, customData)
     this.#send(IPC_IM_EVENT.IM_ON_RECIVE_MSSAGE, { msgType, groupID, customData, imReceiveType })
   }
 
@@ -56,7 +55,7 @@ export class ZVIMGroupListenerImp implements ImGroupListener {
   }
 
   OnTopicChanged(groupID: string, topic: NativeTopicInfo) {
-    imLog.user.info('OnTopicChanged', groupID, topic)
+    imLog.user.info('OnTopicChanged', groupID, topic.topicID, topic.unreadCount)
     const [lastMessage] = topic.lastMessages
     if (lastMessage) imLog.user.info('OnTopicChanged, lastMsg=', getPrintedMsg(lastMessage))
     this.#send(IPC_IM_EVENT.IM_ON_TOPIC_UPDATE, topic)

@@ -22,17 +22,17 @@ export class ZVIMAdvancedMsgListenerImp implements ImMessageListener {
   OnRecvHistoryMessage(messages: NativeIMMessage[]) {
     const latest = messages.at(-1)
     imLog.user.info(`<-----收到历史消息[${latest?.groupID ?? ''}], [${messages.length}]条`)
-    if (latest) imLog.user.info('最新消息, ', getPrintedMsg(latest, 0))
+    if (latest) imLog.user.info('最新消息, ', getPrintedMsg(latest))
     imLog.user.info('----->结束收到历史消息')
   }
 
   OnRecvMessageRevoked(message: NativeIMMessage) {
-    imLog.user.info('收到撤回消息-OnRecvMessageRevoked：', message)
+    imLog.user.info('收到撤回消息-OnRecvMessageRevoked：', getPrintedMsg(message))
     this.#send(IPC_IM_EVENT.IM_ON_REVOKE_MSSAGE, message)
   }
 
   OnRecvMessageModified(message: NativeIMMessage) {
-    imLog.user.info('OnRecvMessageModified, ', message)
+    imLog.user.info('OnRecvMessageModified, ', getPrintedMsg(message))
     this.#send(IPC_IM_EVENT.IM_ON_MODIFY_MSSAGE, message)
   }
 
