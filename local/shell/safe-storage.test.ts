@@ -51,17 +51,19 @@ test('refuses cut, changed and foreign texts', () => {
   expect(() => safeStorage.decryptString(Buffer.from('a'.repeat(80)))).toThrow('not appear')
 })
 
-test('is unavailable before the application is ready and under a damaged key', () => {
+test('is unavailable before the application is ready', () => {
   connectApplication({ ...application, isReady: () => false })
   expect(safeStorage.isEncryptionAvailable()).toBe(false)
   expect(() => safeStorage.encryptString('x')).toThrow('before app is ready')
-  connectApplication({ ...application, isReady: () => true })
+})
+
+test('puts a damaged key aside and goes on with a new one', () => {
   mkdirSync(keyFolder())
   const file = join(keyFolder(), 'safe-storage.key')
   writeFileSync(file, 'short')
-  expect(safeStorage.isEncryptionAvailable()).toBe(false)
-  expect(() => safeStorage.encryptString('x')).toThrow('damaged')
-  expect(readFileSync(file, 'utf8')).toBe('short')
+  expect(safeStorage.decryptString(safeStorage.encryptString('x'))).toBe('x')
+  expect(readFileSync(file)).toHaveLength(32)
+  expect(readFileSync(`${file}.damaged`, 'utf8')).toBe('short')
 })
 
 test('processes that start at once agree on one key', async () => {

@@ -1,5 +1,14 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { chmodSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { application } from './application.ts'
@@ -15,14 +24,13 @@ function keyFolder(): string {
   return join(configuration, 'zv-channel-client-keys')
 }
 
-function isCode(error: unknown, code: string): boolean {
-  return error instanceof Error && 'code' in error && error.code === code
-}
-
-function readKey(file: string): Buffer {
+/** Nothing where there is none yet. One that nobody can use would cost a sign-in at every start. */
+function readKey(file: string): Buffer | undefined {
+  if (!existsSync(file)) return undefined
   const key = readFileSync(file)
-  if (key.length !== KEY_LENGTH) throw new Error(`The key file ${file} is damaged`)
-  return key
+  if (key.length === KEY_LENGTH) return key
+  renameSync(file, `${file}.damaged`)
+  return undefined
 }
 
 /** A link appears whole or not at all: of several processes the first one's key counts for all. */
@@ -34,7 +42,7 @@ function createKey(folder: string, file: string): void {
   try {
     linkSync(draft, file)
   } catch (error) {
-    if (!isCode(error, 'EEXIST')) throw error
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
   } finally {
     rmSync(draft)
   }
@@ -47,14 +55,12 @@ function loadKey(): Buffer {
   const known = keys.get(folder)
   if (known) return known
   const file = join(folder, 'safe-storage.key')
-  let key: Buffer
-  try {
-    key = readKey(file)
-  } catch (error) {
-    if (!isCode(error, 'ENOENT')) throw error
+  let key = readKey(file)
+  if (!key) {
     createKey(folder, file)
     key = readKey(file)
   }
+  if (!key) throw new Error(`There is no key in ${folder}`)
   keys.set(folder, key)
   return key
 }
