@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { EnumBizType } from '#common/biz-types'
 import { lin, xia } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebClient from '../src/im/web-client'
@@ -119,4 +120,33 @@ test('a page of others that a message leads to has no say at the passport, nor o
   const opened = await app.host(({ standIn }) => standIn.opened)
   // One a second, however long the page takes for five.
   expect(opened.filter((address) => address.includes('a.example')).length).toBeLessThan(5)
+})
+
+test('messages beyond all measure hold up neither the next one nor another room', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await go(page, '6100001/7100002')
+  const list = page.locator('#MessageList')
+  await list.locator('[data-id]').first().waitFor()
+  // To seek each of them among all names takes minutes.
+  const people = Array.from({ length: 500_000 }, (_, index) => `${index}`)
+  const atUsers = Object.fromEntries(people.slice(0, 8000).map((name) => [name, '']))
+  const endless = '长'.repeat(60_000)
+  const optList = [{ identityDesc: endless, identityGroupInfo: { name: endless } }]
+  await platform.control.postMessages(7100002, [
+    {
+      uid: xia,
+      data: { bizType: EnumBizType.CollectionForm, data: {} },
+      customData: { atUsers },
+      atUserList: people,
+    },
+    { uid: xia, data: { bizType: EnumBizType.Declare, data: { optList } } },
+    { uid: xia, text: '说点别的' },
+  ])
+  await list.getByText('说点别的').waitFor()
+  expect((await list.innerText()).length).toBeLessThan(endless.length)
+  await go(page, '6100001/7100003')
+  await page.getByRole('heading', { name: '约局' }).waitFor()
 })

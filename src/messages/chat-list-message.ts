@@ -68,9 +68,13 @@ export interface IMRecord {
   isRevoked?: boolean | undefined
 }
 
+/** No client writes as much. To read and draw it would keep the reader's page from all else. */
+const LONGEST_DATA = 100_000
+const readable = (data = '') => (data.length > LONGEST_DATA ? '' : data)
+
 /** Copies what lists use: records that are being sent go on changing. */
 export function toChatListMessage(record: IMRecord): ChatListMessage {
-  const { status } = record
+  const { status, payload } = record
   return {
     ID: String(record.ID || ''),
     sequence: record.sequence ?? 0,
@@ -79,8 +83,8 @@ export function toChatListMessage(record: IMRecord): ChatListMessage {
     nick: record.nick ?? '',
     avatar: record.avatar ?? '',
     type: record.type,
-    payload: record.payload && { ...record.payload },
-    cloudCustomData: record.cloudCustomData ?? '',
+    payload: payload && { ...payload, ...(payload.data && { data: readable(payload.data) }) },
+    cloudCustomData: readable(record.cloudCustomData),
     senderCustomInfo: record.senderCustomInfo ?? '',
     atUserList: record.atUserList ?? [],
     status: status === 'unSend' || status === 'fail' ? status : 'success',

@@ -24,14 +24,14 @@ export const getDeclarePayload = payloadOf(EnumBizType.Declare)
 
 /** The mentions that a message's user list stands for, as its text would have them. */
 export function getAtText(message?: Message): string {
-  const marks = readCustomData({ cloudCustomData: message?.cloudCustomData ?? '' })
-  const mention = (id: string) => {
-    const entry = marks.atUserOrder?.find(({ hashUid }) => hashUid === id)
-    if (entry) return `@${entry.channelNickname || entry.nickname}`
-    const [name] = Object.entries(marks.atUsers ?? {}).find(([, uid]) => uid === id) ?? []
-    return name === undefined ? '' : `@${name} `
+  const { atUserOrder = [], atUsers = {} } = readCustomData({
+    cloudCustomData: message?.cloudCustomData ?? '',
+  })
+  const mentions = new Map(Object.entries(atUsers).map(([name, uid]) => [uid, `@${name} `]))
+  for (const { hashUid, channelNickname, nickname } of atUserOrder) {
+    mentions.set(hashUid, `@${channelNickname || nickname}`)
   }
-  return (message?.atUserList ?? []).map(mention).join('')
+  return (message?.atUserList ?? []).map((id) => mentions.get(id) ?? '').join('')
 }
 
 /** What cards say of themselves, in lines or, with another separator, in one. */
