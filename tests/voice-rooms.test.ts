@@ -15,6 +15,7 @@ declare const ear: typeof Ear
 const HOME = 6100001
 const FIRST_TABLE = 7100004
 const SECOND_TABLE = 7100005
+const THIRD_TABLE = 7100018
 /** Longer than the pauses between the beeps of the browser's microphone. */
 const SILENCE_MS = 1500
 
@@ -149,6 +150,12 @@ test('from one room into another over a question, and out of it by others', asyn
   await page.getByText('网络异常，连接已断开').waitFor()
   await stopAgents(0)
   expect(await page.getByText('网络异常，连接已断开').count()).toBe(1)
+  await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+
+  // Nobody is heard in a room that has gone until he has read so.
+  await enter(page, THIRD_TABLE)
+  await platform.control.deleteRoom(THIRD_TABLE)
+  await page.getByRole('dialog').getByText('该子频道不存在').waitFor()
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
 })
 

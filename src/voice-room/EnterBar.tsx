@@ -1,5 +1,6 @@
 import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { Icon } from '../components/Icon/Icon'
+import { IconButton } from '../components/IconButton/IconButton'
 import { useService } from '../services/service-look-up'
 import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
 import { VoiceChannelControlService } from '../voice/voice-channel-control-service'
@@ -21,10 +22,17 @@ export function EnterBar() {
   }
   if (isConnecting) {
     return (
-      <p role="status" className={styles.bar}>
+      <div className={styles.bar}>
         <Icon type="loading" size={16} className={styles.turning ?? ''} />
-        连接中...
-      </p>
+        <output>连接中...</output>
+        <IconButton
+          label="挂断"
+          className={styles.hangUp ?? ''}
+          onClick={() => control.stopConnecting()}
+        >
+          <Icon type="hang-up" size={18} />
+        </IconButton>
+      </div>
     )
   }
   return (

@@ -1,11 +1,14 @@
 import { isVoiceType } from '#common/channel-kinds'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { fillRoomPorts } from '../channels/entering/room-ports'
+import { channelSlice } from '../channels/entering/visited-channel'
 import { selectByIdForMyFirstChannel } from '../channels/me/my-user-data'
-import { selectSubChannelInfoById, subChannelSlice } from '../channels/rooms/sub-channels'
+import { groupSlice } from '../channels/rooms/groups'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { getSingleInstance } from '../services/service-look-up'
 import type { RootState } from '../start/create-store'
 import { getStore, startAppListening } from '../store/app-store'
+import { ChannelVoiceListServices } from './channel-voice-list-services'
 import { followConnectionNotices } from './connection-notices'
 import { followEngine } from './engine-events'
 import { EngineSettings } from './engine-settings'
@@ -54,12 +57,11 @@ function followWishes(control: VoiceChannelControlService) {
   })
   // Whoever has gone into another room only looks when he comes back.
   startAppListening({
-    predicate: (_action, now, before) =>
-      selectCurrentVisitChannelID(now).isEntered && !selectCurrentVisitChannelID(before).isEntered,
-    effect(_action, { dispatch, getState }) {
+    actionCreator: channelSlice.actions.hasEnterChannel,
+    effect({ payload }, { dispatch, getState }) {
       const { autoConnect } = selectVoiceChannelControl(getState())
-      const { secondChannelId } = selectCurrentVisitChannelID(getState())
-      if (autoConnect && autoConnect.sid !== secondChannelId) dispatch(clearAutoConnect())
+      if (autoConnect && autoConnect.sid !== Number(payload.secondChannelId))
+        dispatch(clearAutoConnect())
     },
   })
   // Whoever knows the password has said where he wants to go.
@@ -70,11 +72,14 @@ function followWishes(control: VoiceChannelControlService) {
       dispatch(setAutoConnect({ fid, sid, showConfirm: false }))
     },
   })
+  // At once: whoever looks at a deleted room reads that first, and would be heard until he has.
   startAppListening({
-    actionCreator: subChannelSlice.actions.removeSecondChannels,
+    actionCreator: groupSlice.actions.removeSecondChannelFromGroup,
     effect({ payload }, { getState }) {
-      const { secondChannelID } = selectVoiceChannelControl(getState())
-      if (payload.delIDs.some((id) => Number(id) === secondChannelID))
+      const sid = Number(payload.secondChannelID)
+      const list = getSingleInstance(ChannelVoiceListServices)
+      if (list.room.secondChannelId === sid) list.unmount()
+      if (selectVoiceChannelControl(getState()).secondChannelID === sid)
         control.disconnectVoiceChannel('subChannel be removed')
     },
   })

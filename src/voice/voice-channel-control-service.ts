@@ -56,10 +56,7 @@ export class VoiceChannelControlService extends Service {
     super()
     startAppListening({
       actionCreator: userLeft,
-      effect: () => {
-        this.#attempt?.questions.abort()
-        this.disconnectVoiceChannel('用户退出登录或者token不存在')
-      },
+      effect: () => this.hangUp('用户退出登录或者token不存在'),
     })
   }
 
@@ -67,12 +64,10 @@ export class VoiceChannelControlService extends Service {
   connectVoiceChannel(request: ConnectRequest): Promise<void> {
     const sid = request.secondChannelID
     if (this.#attempt?.sid === sid) return this.#attempt.end
-    this.#attempt?.questions.abort()
+    this.#endAttempt()
     const questions = new AbortController()
     const end = this.#connect(request, questions.signal).finally(() => {
-      if (this.#attempt?.questions !== questions) return
-      this.#attempt = undefined
-      this.dispatch(actions.setWanted(undefined))
+      if (this.#attempt?.questions === questions) this.#endAttempt()
     })
     this.#attempt = { sid, questions, end }
     this.dispatch(actions.setWanted(sid))
@@ -85,13 +80,20 @@ export class VoiceChannelControlService extends Service {
     await this.connectVoiceChannel({ firstChannelID, secondChannelID })
   }
 
-  /** The user wants to talk nowhere: what he asked for before ends as well. */
-  hangUp(): Promise<void> {
-    this.#attempt?.questions.abort()
-    return this.disconnectVoiceChannel('用户点击退出')
+  /** The user wants to talk nowhere: he isn't led into another room either. */
+  hangUp(reason: string): Promise<void> {
+    this.#endAttempt()
+    return this.disconnectVoiceChannel(reason)
   }
 
-  /** Hangs up. The reason stands in the engine's log. */
+  /** The user doesn't want to wait any longer. If he talks in another room, he goes on there. */
+  async stopConnecting(): Promise<void> {
+    this.#endAttempt()
+    if (this.#panel.connectStatus === 'connecting')
+      await this.disconnectVoiceChannel('用户点击退出')
+  }
+
+  /** Ends the connection. The reason stands in the engine's log. */
   async disconnectVoiceChannel(reason: string, code?: number): Promise<void> {
     this.resetVoiceChannel()
     await ZVRTC.leave(reason, code)?.catch((error) => defaultLogger.warn('leave', error))
@@ -105,7 +107,7 @@ export class VoiceChannelControlService extends Service {
     clearTimeout(this.#unshown)
     return () => {
       this.#unshown = setTimeout(() => {
-        if (this.#panel.connectStatus !== 'idle') this.disconnectVoiceChannel('中控台组件被卸载')
+        if (this.#attempt || this.#panel.connectStatus !== 'idle') this.hangUp('中控台组件被卸载')
       })
     }
   }
@@ -178,6 +180,12 @@ export class VoiceChannelControlService extends Service {
 
   get #panel() {
     return selectVoiceChannelControl(this.getState())
+  }
+
+  #endAttempt() {
+    this.#attempt?.questions.abort()
+    this.#attempt = undefined
+    this.dispatch(actions.setWanted(undefined))
   }
 
   async #connect(request: ConnectRequest, signal: AbortSignal): Promise<void> {

@@ -4,15 +4,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { SubChannelType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { channelSlice } from '../channels/entering/visited-channel'
+import { multiUserSlice } from '../channels/me/multi-user'
+import { groupSlice } from '../channels/rooms/groups'
 import { subChannelSlice } from '../channels/rooms/sub-channels'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { notify } from '../components/ToastHost/notify'
+import { getSingleInstance } from '../services/service-look-up'
+import { myUserInfoSlice } from '../signin/my-user-info'
 import { createStore } from '../start/create-store'
 import { userHttp } from '../webapi/http'
-import { followEngine } from './engine-events'
-import { EngineSettings } from './engine-settings'
+import { ChannelVoiceListServices } from './channel-voice-list-services'
 import { soundSlice } from './sound'
-import { followSwitches } from './sound-effects'
+import { startVoice } from './start-voice'
 import { VoiceChannelControlService } from './voice-channel-control-service'
 import { voiceChannelControlPanelSlice } from './voice-connection'
 import { INPUT_TYPE, VoiceMode } from './voice-settings'
@@ -47,7 +50,10 @@ vi.mock('../im/tim-services', () => ({
   },
 }))
 vi.mock('../analytics/stream-dots', () => ({ zvsub2() {} }))
-vi.mock('../webapi/http', () => ({ http: {}, userHttp: { get: vi.fn(), post: vi.fn() } }))
+vi.mock('../webapi/http', () => ({
+  http: { get: async () => undefined },
+  userHttp: { get: vi.fn(), post: vi.fn() },
+}))
 vi.mock('../components/ConfirmDialog/modal-confirm', () => ({
   modalConfirm: vi.fn(() => () => {}),
   ask: async () => 'ok',
@@ -60,9 +66,8 @@ vi.stubGlobal('api', {
 })
 
 const { store } = createStore()
-const control = new VoiceChannelControlService()
-followSwitches()
-followEngine(control, new EngineSettings())
+startVoice()
+const control = getSingleInstance(VoiceChannelControlService)
 const panel = () => store.getState().channel.voiceChannelControlPanel
 /** What the engine was told since, but for its devices. */
 const orders = () =>
@@ -75,10 +80,12 @@ const connect = (secondChannelID: number) =>
 const reply = (data: object) =>
   ({ error: 0, data, originResponse: { data: { error: 0 } } }) as unknown as ApiEnvelope
 
+const ME = 7
 const FIRST = 51
 const SECOND = 52
 
 beforeEach(() => {
+  store.dispatch(myUserInfoSlice.actions.updateMyUID(ME))
   store.dispatch(voiceChannelControlPanelSlice.actions.disconnect())
   store.dispatch(soundSlice.actions.initialSetting())
   const secondChannelType = SubChannelType.voice
@@ -112,7 +119,7 @@ test('the newest choice of a room wins, and a second click is no second visit', 
   await Promise.all([first, connect(SECOND)])
   expect(panel()).toMatchObject({ connectStatus: 'connected', secondChannelID: SECOND })
   const joins = engine.asked.filter(([name]) => name === 'joinChannel')
-  expect(joins).toEqual([['joinChannel', { channelId: SECOND, userId: 0, joinMode: 1 }]])
+  expect(joins).toEqual([['joinChannel', { channelId: SECOND, userId: ME, joinMode: 1 }]])
 
   // From one conversation into another, over a question.
   await connect(FIRST)
@@ -139,6 +146,71 @@ test('who hangs up while he is being connected stays out, until he tries again',
   await Promise.all([attempt, another])
   expect(panel().connectStatus).toBe('connected')
   expect([notify, modalConfirm].map((tell) => vi.mocked(tell).mock.calls.length)).toEqual([0, 0])
+})
+
+test('who hangs up is led into no room whose door he still waits for', async () => {
+  /** Asks for the second room. What it gives opens the door. */
+  function ask() {
+    let open = () => {}
+    const door = new Promise<ApiEnvelope>((resolve) => {
+      open = () => resolve(reply({}))
+    })
+    vi.mocked(userHttp.get).mockReturnValueOnce(door)
+    const attempt = connect(SECOND)
+    expect(panel().wantedID).toBe(SECOND)
+    return () => {
+      open()
+      return attempt
+    }
+  }
+  await connect(FIRST)
+  const openUnwanted = ask()
+  await control.stopConnecting()
+  await openUnwanted()
+  expect(panel()).toMatchObject({ connectStatus: 'connected', secondChannelID: FIRST })
+
+  const openAfterwards = ask()
+  await control.hangUp('用户点击退出')
+  await openAfterwards()
+  expect(panel()).toMatchObject({ connectStatus: 'idle', wantedID: undefined })
+
+  // He may ask again before the first answer is there.
+  const openLate = ask()
+  await control.stopConnecting()
+  await connect(SECOND)
+  expect(panel()).toMatchObject({ connectStatus: 'connected', secondChannelID: SECOND })
+  await openLate()
+  expect(engine.asked.filter(([name]) => name === 'joinChannel')).toHaveLength(2)
+})
+
+test('whoever has gone into another room instead only looks when he comes back', async () => {
+  const enter = (secondChannelId: number) =>
+    store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 5, secondChannelId }))
+  const wish = { fid: 5, sid: SECOND }
+  const { setAutoConnect } = voiceChannelControlPanelSlice.actions
+  const mine = { uid: ME, firstChannels: [{ firstChannelID: 5, inside: 1 }] }
+  store.dispatch(multiUserSlice.actions.updateManyForUserFirstChannels(mine))
+  store.dispatch(setAutoConnect(wish))
+  enter(FIRST)
+  enter(SECOND)
+  expect(panel().wantedID).toBeUndefined()
+  enter(FIRST)
+  store.dispatch(setAutoConnect(wish))
+  enter(SECOND)
+  expect(panel().wantedID).toBe(SECOND)
+})
+
+test('nobody talks in a deleted room or asks who is there', async () => {
+  await connect(FIRST)
+  await getSingleInstance(ChannelVoiceListServices).init({
+    firstChannelId: 5,
+    secondChannelId: FIRST,
+  })
+  vi.mocked(userHttp.post).mockClear()
+  const place = { firstChannelID: 5, secondChannelID: FIRST }
+  store.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
+  expect(panel().connectStatus).toBe('idle')
+  expect(userHttp.post).not.toHaveBeenCalled()
 })
 
 const refused = (err_msg: string) => () => ({ err_code: 10021, err_msg })

@@ -53,8 +53,8 @@ interface VoiceConnection {
   showTestMicDialog: boolean
   firstChannelID: number
   secondChannelID: number
-  /** Where the user wants to talk, until a connection begins or the attempt has ended. */
-  wantedID?: number
+  /** The room that the user has asked for, until he is being connected or the attempt has ended. */
+  wantedID?: number | undefined
   connectedUsers: ReturnType<typeof users.getInitialState>
   /** Whether the next connection replaces a live one without asking. */
   skipDoubleCheck: boolean
@@ -135,7 +135,7 @@ export const voiceChannelControlPanelSlice = createSlice({
     connectSuccess(state) {
       state.connectStatus = 'connected'
     },
-    disconnect: () => initialState,
+    disconnect: ({ wantedID }) => ({ ...initialState, wantedID }),
     updateConnectInfo(
       state,
       { payload = {} }: PayloadAction<VoiceConnection['connectInfo'] | undefined>,

@@ -19,7 +19,7 @@ export function Connection() {
   const control = useService(VoiceChannelControlService)
   const exit = useLockFn(() => {
     voiceDots.clickExit()
-    return control.hangUp()
+    return control.hangUp('用户点击退出')
   })
   return (
     <div className={styles.connection}>

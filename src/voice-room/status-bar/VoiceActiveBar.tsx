@@ -48,7 +48,7 @@ export function VoiceActiveBar(props: VoiceActiveBarProps) {
   }, [])
   const hangUp = useLockFn(() => {
     streamDot.click('160102206006')
-    return control.disconnectVoiceChannel('user actively hangs up')
+    return control.hangUp('user actively hangs up')
   })
   return (
     <section aria-label="语音状态" className={styles.bar}>
