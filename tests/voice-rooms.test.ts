@@ -68,11 +68,23 @@ const hearsNothing = (engine: Page) =>
     expect(await engine.evaluate(() => ear.silence())).toBeGreaterThan(SILENCE_MS),
   )
 
-test('one click leads into a conversation, and one out of it', async ({ app, meet, signIn }) => {
+test('one click leads into a conversation, and one out of it', async ({
+  app,
+  meet,
+  platform,
+  signIn,
+}) => {
   const [page, other] = [await signIn(lin), await meet(ye)]
   await enter(other, FIRST_TABLE)
   await open(page, FIRST_TABLE)
   await page.getByRole('listitem', { name: '夜里写诗' }).waitFor()
+  const openDoor = await platform.control.hold('/japi/channel/pc/v3/second/permission')
+  await button(page, '进入语音聊天').click()
+  await page.getByText('连接中...').waitFor()
+  await button(page, '挂断').click()
+  await button(page, '进入语音聊天').waitFor()
+  await openDoor()
+
   const asked: string[] = []
   page.on('request', (request) => {
     const [, path] = /(second\/permission|voice\/info|setUserMute)/.exec(request.url()) ?? []

@@ -92,11 +92,13 @@ function PreviewMode({ isEmpty, microStatus }: { isEmpty: boolean; microStatus: 
     voiceDots.Point_200500J04003_Expose_Dot({ ...place, _voice_pin_mode, _msg })
   })
   const isLoading = useAppSelector(({ voiceContentStore }) => voiceContentStore.isRequesting)
+  const isUnanswered = useAppSelector(({ voiceContentStore }) => voiceContentStore.isUnanswered)
   const hasPeople = useAppSelector(({ voiceContentStore }) => voiceContentStore.userList.length > 0)
   const isTeam = useAppSelector(
     ({ voiceCornerMenuStore }) => voiceCornerMenuStore.voiceMode === VoiceMode.team,
   )
   if (hasPeople) return null
+  if (isUnanswered) return <Empty emptyText="网络繁忙" />
   if (isLoading)
     return <Empty className={styles.loading ?? ''} icon={<Spinner />} emptyText="数据加载中..." />
   if (isTeam) return <Empty emptyText={EMPTY_STAGE[microStatus] ?? '当前没人上麦'} />

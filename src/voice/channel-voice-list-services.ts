@@ -93,6 +93,7 @@ export class ChannelVoiceListServices extends Service {
     const reply = await requestVoiceInfo(firstChannelId, secondChannelId).catch(() => undefined)
     if (this.#load !== load) return
     this.#load = undefined
+    this.dispatch(actions.updateVoiceData({ isUnanswered: !reply }))
     if (!reply) {
       this.#endRetries ??= keepTrying(() => this.getFirstChannelList(true))
       return

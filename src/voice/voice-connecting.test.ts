@@ -232,6 +232,24 @@ test.each([
   expect(modalConfirm).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ content }))
 })
 
+test('who is answered late each time is connected late', async () => {
+  vi.useFakeTimers()
+  const answerLate = (...request: unknown[]) => {
+    const { options } = request.at(-1) as { options: { timeout: number } }
+    return new Promise<ApiEnvelope>((resolve, reject) => {
+      setTimeout(resolve, 20_000, reply({}))
+      setTimeout(reject, options.timeout, new Error('timeout'))
+    })
+  }
+  vi.mocked(userHttp.get).mockImplementationOnce(answerLate)
+  vi.mocked(userHttp.post).mockImplementationOnce(answerLate)
+  const attempt = connect(FIRST)
+  await vi.advanceTimersByTimeAsync(40_000)
+  vi.useRealTimers()
+  await attempt
+  expect(panel().connectStatus).toBe('connected')
+})
+
 test('without the chat or the servers nobody is connected', async () => {
   chat.isReady = false
   await connect(FIRST)

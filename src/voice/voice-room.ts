@@ -25,6 +25,8 @@ type MembersById = Record<string, VoiceMember>
 
 interface VoiceRoom {
   isRequesting: boolean
+  /** Nobody has answered the last request, which is repeated. */
+  isUnanswered: boolean
   /** Data of the voice sub-channel, for example whether it is banned. */
   channelInfo: Record<string, unknown>
   /** Who is on the stage. */
@@ -38,6 +40,7 @@ interface VoiceRoom {
 
 const initialState: VoiceRoom = {
   isRequesting: false,
+  isUnanswered: false,
   channelInfo: {},
   userList: [],
   userInfo: {},
