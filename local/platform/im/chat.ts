@@ -2,6 +2,7 @@ import type { Announcement, Draft, SignOfLife } from '#common/im/protocol'
 import type { Addresses } from '../hosts'
 import type { State } from '../state'
 import { Journal } from './journal'
+import { pathOf } from './paths'
 
 export interface StoredMessage extends Omit<Draft, 'topicId'> {
   subChannelId: number
@@ -22,8 +23,8 @@ type Happening =
   | { changed: Pick<StoredMessage, 'subChannelId' | 'sequence'>; changes: MessageChanges }
   | { announcement: Announcement; subChannelId?: number }
 
-/** Whoever caused it is left out of the audience. */
-export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: number | undefined }
+/** The client that caused it, by the id of its sign-in, has the answer and is not told. */
+export type ChatEntry = Happening & { time: number; to: Audience; causedBy?: string | undefined }
 
 const NOBODY = 0
 
@@ -107,15 +108,18 @@ export class Chat {
   ): StoredMessage {
     const sequence = (this.messagesOf(subChannelId).at(-1)?.sequence ?? 0) + 1
     const message = { ...draft, subChannelId, sequence, uid, time }
-    const causedBy = isSent ? uid : undefined
-    this.#add({ time: Date.now(), to: this.#membersOf(subChannelId), causedBy, message })
+    const to = this.#membersOf(subChannelId)
+    const causedBy = isSent ? this.#clientOf(uid, to) : undefined
+    this.#add({ time: Date.now(), to, causedBy, message })
     return message
   }
 
-  change(message: StoredMessage, changes: MessageChanges, causedBy?: number): void {
+  /** A client that asks for it itself gets the changed message as the answer. */
+  change(message: StoredMessage, changes: MessageChanges, askedBy?: number): void {
     const { subChannelId, sequence } = message
     const changed = { subChannelId, sequence }
     const to = this.#membersOf(subChannelId)
+    const causedBy = askedBy ? this.#clientOf(askedBy, to) : undefined
     this.#add({ time: Date.now(), to, causedBy, changed, changes })
   }
 
@@ -142,6 +146,10 @@ export class Chat {
   /** Tells clients of a change that isn't one of messages. */
   announce(to: Audience, announcement: Announcement): void {
     this.#add({ time: Date.now(), to, announcement })
+  }
+
+  #clientOf(uid: number, to: Audience): string | undefined {
+    return this.state.chatSignIns[pathOf(this.state, to)][uid]?.id
   }
 
   #membersOf(subChannelId: number): Audience {

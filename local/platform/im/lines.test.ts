@@ -42,6 +42,7 @@ afterAll(async () => {
 /** A client of one path that keeps all it hears. */
 class Client {
   readonly events: ChatEvent[] = []
+  position: number | undefined
   ended: string | undefined
   #socket: WebSocket
   #lastId = 0
@@ -53,6 +54,7 @@ class Client {
     this.#socket = new WebSocket(platform.addresses.main.replace('http', 'ws') + address, origin)
     this.#socket.on('message', (text) => {
       const frame: PlatformFrame = JSON.parse(String(text))
+      if ('position' in frame) this.position = frame.position
       if ('events' in frame) this.events.push(...frame.events)
       else if ('ended' in frame) this.ended = frame.ended
       else this.#answers.get(frame.id)?.(frame)
@@ -83,12 +85,12 @@ class Client {
     )
 }
 
-async function signedIn(uid: number, path: ImPath): Promise<Client> {
+async function signedIn(uid: number, path: ImPath, position?: number): Promise<Client> {
   const client = new Client(path)
   const { http, token: shortToken } = await signedInClient(platform.addresses, uid)
   const { data } = await http.get<{ sig: string }>('/japi/channel/pc/user/bjSign')
   const token = path === 'web' ? (data?.sig ?? '') : shortToken
-  await client.ask('signIn', { hashId: hashIdOf(uid), token })
+  await client.ask('signIn', { hashId: hashIdOf(uid), token, ...(position && { position }) })
   return client
 }
 
@@ -118,6 +120,16 @@ test('a sign-in ends the older one of its own path and no other', async () => {
   await older.native.ask('groups', {})
   await newer.ask('groups', {})
   expect(older.native.ended).toBeUndefined()
+})
+
+test('whoever comes back from another computer hears what he wrote there', async () => {
+  const here = await signedIn(lin, 'native')
+  await here.write(BOARD_GAMES, '我去公司了')
+  const there = await signedIn(lin, 'native')
+  await there.write(BOARD_GAMES, '我到了')
+  const back = await signedIn(lin, 'native', here.position)
+  await vi.waitFor(() => expect(back.texts()).toEqual([{ elemType: 1, text: '我到了' }]))
+  expect([...here.events, ...there.events]).toEqual([])
 })
 
 test.each([

@@ -132,7 +132,8 @@ export class ChatLines {
   #concerns(entry: ChatEntry, uid: number): boolean {
     const { to, time, causedBy } = entry
     const { chat, state } = this.platform
-    if (causedBy === uid || pathOf(state, to) !== this.path) return false
+    if (pathOf(state, to) !== this.path) return false
+    if (causedBy && causedBy === state.chatSignIns[this.path][uid]?.id) return false
     if (to === 'all') return true
     if ('uid' in to) return to.uid === uid
     if (!mayHear(state, entry, uid)) return false

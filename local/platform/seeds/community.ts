@@ -182,7 +182,6 @@ export class Community {
       messages.map((message, index) => ({
         time: message.time,
         to: { firstChannelId: state.subChannels[subChannelId]?.firstChannelId ?? 0 },
-        causedBy: message.uid,
         message: {
           subChannelId,
           sequence: index + 1,
