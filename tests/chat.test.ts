@@ -199,16 +199,25 @@ test('a long cut and a sign-in elsewhere are told, and lead back', async ({
   await platform.control.disconnect(lin, 0)
   await isBack.waitFor()
 
+  const list = page.locator('#MessageList')
+  await go(page, HALL.join('/'))
+  await list.locator('[data-id]').first().waitFor()
   const elsewhere = await meet(lin)
   await page.getByText(KICKED_OUT).waitFor()
   // What is unread there tells that the later one of both sign-ins is through as well.
   await elsewhere.locator(`[data-fid="${READING[0]}"] [data-kind]`).waitFor()
-  // Neither the escape key nor another room takes the way back away.
-  await page.keyboard.press('Escape')
-  await go(page, HALL.join('/'))
-  await page.getByRole('heading', { name: '闲聊大厅', includeHidden: true }).waitFor()
+  await go(elsewhere, HALL.join('/'))
+  await elsewhere.getByRole('textbox', { name: '消息' }).click()
+  await elsewhere.keyboard.type('在公司写的')
+  await elsewhere.keyboard.press('Enter')
+  await elsewhere.locator('[data-status=success]', { hasText: '在公司写的' }).waitFor()
   await reconnect.click()
   await Promise.all([isBack.waitFor(), elsewhere.getByText(KICKED_OUT).waitFor()])
+  await list.getByText('在公司写的').waitFor()
+  // Neither the escape key nor another room takes the way back away.
+  await elsewhere.keyboard.press('Escape')
+  await go(elsewhere, '6100001/7100003')
+  await elsewhere.getByRole('heading', { name: '约局', includeHidden: true }).waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
   expect(await elsewhere.getByRole('dialog').count()).toBe(1)
 

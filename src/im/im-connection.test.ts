@@ -54,3 +54,12 @@ test('a sign-in on a line that is down is told once, and repeated until both are
   await vi.advanceTimersByTimeAsync(30_000)
   expect(open.size).toBe(0)
 })
+
+test('a sign-in elsewhere takes the chat away until its user is back', async () => {
+  const { stateIM$ } = new ImConnection(tim as unknown as IMManager)
+  hearLine(IM.TYPES.NET_STATE_CONNECTED)
+  listeners.get(IM.EVENT.KICKED_OUT)?.({ data: { type: 'multipleAccount' } })
+  await vi.waitFor(() => expect(stateIM$.value).toBe(0))
+  listeners.get(IM.EVENT.SDK_READY)?.({})
+  expect(stateIM$.value).toBe(1)
+})

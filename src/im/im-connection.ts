@@ -144,6 +144,8 @@ export class ImConnection extends Service {
     if (type === 'userSigExpired') this.login()
     else if (!this.#hasKickOut) {
       this.#kickedOut = this.currentUid
+      // Whoever waits for the chat, or looks what he has missed, does so once its user is back.
+      this.stateIM$.next(0)
       getSingleInstance(InteractServices).emit('DESTORY_ALL')
       this.#askToReturn()
     }
