@@ -75,6 +75,37 @@ test('what slices keep outlives page and application, and a damaged database cos
   await expectVolume(app, 50)
 })
 
+test('a disk that was full for a moment costs no setting', async ({ app }) => {
+  const page = await app.window('mainWindow')
+  // The browser closes a database that it can't write, and opens none before there is room.
+  const factory = await page.evaluateHandle(() => {
+    const { open } = IDBFactory.prototype
+    let refusals = 0
+    IDBFactory.prototype.open = () => {
+      refusals++
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+    return { makeRoom: () => (IDBFactory.prototype.open = open), refusals: () => refusals }
+  })
+  const browser = await page.context().newCDPSession(page)
+  const { origin } = new URL(page.url())
+  await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'indexeddb' })
+  await browser.detach()
+  const setVolume = async (payload: number) =>
+    (await openStore(app)).evaluate(
+      ({ dispatch }, payload) => dispatch({ type: 'sound/setVolume', payload }),
+      payload,
+    )
+  await setVolume(10)
+  await vi.waitFor(async () =>
+    expect(await factory.evaluate(({ refusals }) => refusals())).toBeGreaterThan(0),
+  )
+  await factory.evaluate(({ makeRoom }) => makeRoom())
+  await setVolume(20)
+  await app.restart()
+  await expectVolume(app, 20)
+})
+
 test('the next user finds no channel that only the last one could see', async ({
   app,
   platform,
