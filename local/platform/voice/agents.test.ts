@@ -250,6 +250,21 @@ test('a newer client ends the stay of the earlier one, which hears why', async (
   expect(earlier.heard(NOTICES.kick_event, readKickEvent)).toEqual([])
 })
 
+test('whoever comes back after his visit has ended loses his lines, and so learns of it', async () => {
+  const client = new Client(lin)
+  const sign = (session_id: number) =>
+    client.send(METHODS.user_keepalive, ROOMS, writeUserKeepaliveMsg, {
+      base_info: { ...client.info, session_id },
+    })
+  // Without a visit there is nothing to learn.
+  await sign(0)
+  await client.answered(METHODS.user_keepalive, () => {})
+  await sign(1)
+  await vi.waitFor(() => {
+    for (const line of client.lines) expect(line.readyState).toBe(WebSocket.CLOSED)
+  })
+})
+
 /** What the platform answers this user who decides something about the second room. */
 async function leader(uid: number) {
   const { http } = await signedInClient(platform.addresses, uid)

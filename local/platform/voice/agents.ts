@@ -25,7 +25,8 @@ export interface Method<Question, Answer> {
   read(reader: PbfReader): Question
   /** Reports have none: they get no answer. */
   write?(answer: Answer, writer: PbfWriter): void
-  answer(question: Question, line: WebSocket): Answer | Promise<Answer>
+  /** "cut" ends the lines on which the question came. */
+  answer(question: Question, line: WebSocket): Answer | 'cut' | Promise<Answer>
 }
 type AnyMethod = Method<unknown, unknown>
 
@@ -133,8 +134,8 @@ export class SignalAgents {
     let answer: Uint8Array | 'cut' | undefined
     try {
       if (outcome === undefined || outcome === 'cut') {
-        answer = encode(write, await method.answer(question, line))
-        if (outcome) answer = outcome
+        const given = await method.answer(question, line)
+        answer = outcome ?? (given === 'cut' ? given : encode(write, given))
       } else if ('envelope' in outcome) {
         answer = refuse(outcome.envelope.error, outcome.envelope)
       }

@@ -118,6 +118,8 @@ export function answerRoomMethods(platform: Platform, streams: VoiceStreams): vo
     answer({ base_info }) {
       const stay = voiceRooms.find(base_info)
       if (stay) voiceRooms.keepAlive(stay)
+      // Whoever was away for too long would take the end of his visit for silence.
+      return !stay && base_info?.session_id ? 'cut' : undefined
     },
   })
 
