@@ -1,9 +1,8 @@
-import { readdir, readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { lin, ye } from '../local/platform/seeds/people'
+import { filesWith } from './harness/files-with'
 import { go } from './harness/go'
 import { test } from './harness/test'
 
@@ -17,16 +16,6 @@ const openMenu = (page: Page) =>
   page.locator('[data-closed]').getByRole('button', { name: '更多', exact: true }).click()
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true })
 const entries = (page: Page) => page.getByRole('menuitem').allInnerTexts()
-
-async function filesWith(folder: string, text: string): Promise<string[]> {
-  const files = await readdir(folder, { recursive: true })
-  const found = files.map(async (name) => {
-    // The running application replaces some, and others are folders or sockets.
-    const content = await readFile(join(folder, name)).catch(() => '')
-    return content.includes(text) ? name : []
-  })
-  return (await Promise.all(found)).flat()
-}
 
 test('a room offers what the server opens there, in pages that know who is there', async ({
   platform,
@@ -79,6 +68,19 @@ test('a room offers what the server opens there, in pages that know who is there
   expect(await auction.getByText('1201').count()).toBe(0)
 })
 
+test('the heat of a channel leads to what gives it', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HALL)
+  await page.getByRole('button', { name: '本周热度' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('heading', { name: '热度奖励' }).waitFor()
+  await dialog.getByText('(2/3)').waitFor()
+  await dialog.getByRole('button', { name: '热度明细' }).click()
+  await dialog.frameLocator('iframe').getByText('开一场抽奖').waitFor()
+  await dialog.getByRole('button', { name: '返回' }).click()
+  await dialog.getByText('(2/3)').waitFor()
+})
+
 test('the token that pages have in their address leaves no trace on the disk', async ({
   app,
   platform,
@@ -97,20 +99,7 @@ test('the token that pages have in their address leaves no trace on the disk', a
   const token = await page.evaluate(() => login.getToken())
   // Not every page says that the browser may not keep it.
   const address = `${platform.addresses.main}/topic/newcomers?token=${token}`
-  await page.evaluate(async (address) => (await fetch(address, { mode: 'no-cors' })).type, address)
+  await page.evaluate(async (address) => (await fetch(address)).text(), address)
   await app.restart()
-  expect(await filesWith(app.dataFolder, token)).toEqual([])
-})
-
-test('the heat of a channel leads to what gives it', async ({ signIn }) => {
-  const page = await signIn(lin)
-  await enter(page, HALL)
-  await page.getByRole('button', { name: '本周热度' }).click()
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('heading', { name: '热度奖励' }).waitFor()
-  await dialog.getByText('(2/3)').waitFor()
-  await dialog.getByRole('button', { name: '热度明细' }).click()
-  await dialog.frameLocator('iframe').getByText('开一场抽奖').waitFor()
-  await dialog.getByRole('button', { name: '返回' }).click()
-  await dialog.getByText('(2/3)').waitFor()
+  expect(await filesWith(app.dataFolder, [token])).toEqual([])
 })

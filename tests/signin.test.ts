@@ -1,9 +1,8 @@
-import { readdir, readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { expect, vi } from 'vitest'
 import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebApi from '../src/webapi/http'
 import type { Application } from './harness/application'
+import { filesWith } from './harness/files-with'
 import { test } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
 
@@ -14,22 +13,6 @@ const NOWHERE = 'http://127.0.0.1:9'
 
 const loginInfo = async (app: Application) =>
   (await app.window('mainWindow')).evaluate(() => login.getLoginInfo())
-
-/** Files of the folder that hold one of these texts, in either form that Chromium writes. */
-async function filesWith(folder: string, texts: string[]) {
-  const forms = texts.flatMap((text) => [Buffer.from(text), Buffer.from(text, 'utf16le')])
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  const files = entries
-    .filter((entry) => entry.isFile())
-    .map((entry) => join(entry.parentPath, entry.name))
-  const found = await Promise.all(
-    files.map(async (file) => {
-      const content = await readFile(file)
-      return forms.some((form) => content.includes(form)) ? [file] : []
-    }),
-  )
-  return found.flat()
-}
 
 test('a sign-in outlives the application, whatever the passport does, and is nowhere in clear', async ({
   start,
