@@ -5,6 +5,7 @@ import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { ChatContentServices } from '../chat/chat-content-services'
 import { loadedLater } from '../components/loaded-later'
 import { useIMInit } from '../im/useIMInit'
+import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { useService } from '../services/service-look-up'
 import { useHotKeyRegister } from '../settings/hotkeys/useHotKeyRegister'
 import { useOnLogout } from '../signin/useLoginState'
@@ -54,6 +55,8 @@ function LaterDialogs() {
     const waiting = requestIdleCallback(() => setTime(true), { timeout: LONGEST_WAIT })
     return () => cancelIdleCallback(waiting)
   }, [])
+  // Whoever asks for one doesn't wait for that time.
+  useInteractEvents(({ type }) => type !== 'DESTORY_ALL' && setTime(true))
   return isTime && <Dialogs />
 }
 

@@ -34,10 +34,15 @@ import { MoreOperationPanel } from '../messages/actions/MoreOperationPanel'
 import { EmojiModal } from '../messages/reactions/EmojiModal'
 import { EmojiReactionFloatPanel } from '../messages/reactions/EmojiReactionFloatPanel'
 import { ReportMessageModal } from '../messages/report/ReportMessageModal'
+import { InteractServices } from '../services/dialog-bus/interact-services'
+import { useService } from '../services/service-look-up'
 import { ModalSetting } from '../settings/dialog/ModalSetting'
 
 /** Every dialog and popup of the main window. Each stays hidden until it is asked for. */
 export function Dialogs() {
+  const bus = useService(InteractServices)
+  // Effects of what stands in here have run before.
+  useEffect(() => bus.dialogsAreMounted(), [bus])
   return (
     <Apart>
       <ModalSetting />

@@ -7,13 +7,23 @@ type DataOf<Type extends keyof InteractEvents> = undefined extends InteractEvent
 
 /**
  * Opens and closes the dialogs, which are mounted once and stay hidden until an event asks for
- * them. Nothing is kept for those that listen later.
+ * them. Only what is asked before they are mounted waits for them.
  */
 export class InteractServices {
   readonly #event$ = new Subject<InteractEvent>()
+  #early: InteractEvent[] | undefined = []
 
   emit<Type extends keyof InteractEvents>(type: Type, ...[data]: DataOf<Type>): void {
-    this.#event$.next({ type, data } as InteractEvent)
+    const event = { type, data } as InteractEvent
+    this.#early?.push(event)
+    this.#event$.next(event)
+  }
+
+  /** The dialogs listen from now on. */
+  dialogsAreMounted(): void {
+    const early = this.#early ?? []
+    this.#early = undefined
+    for (const event of early) this.#event$.next(event)
   }
 
   get$(): Observable<InteractEvent> {
