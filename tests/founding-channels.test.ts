@@ -92,11 +92,17 @@ test('a new founder binds his phone first; a channel whose window he closed come
   app,
   platform,
   signIn,
+  signOut,
 }) => {
   const page = await signIn(phoneless)
   await offer(platform, page)
   const open = page.getByRole('button', { name: '创建频道' })
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  const hint = page.getByText('来这里可以创建属于自己的频道啦')
+  await hint.waitFor()
   await open.click()
+  await hint.waitFor({ state: 'detached' })
   const dialog = await app.window('createChannel')
   await dialog.getByText('请绑定手机后创建频道').waitFor()
   await hasSize(app, 576, 334)
@@ -134,6 +140,6 @@ test('a new founder binds his phone first; a channel whose window he closed come
     .waitFor()
   expect(await look(app, 'createChannel')).toMatchObject({ isVisible: true, height: 466 })
 
-  await signIn(lin)
+  await signOut()
   await whenVisible(app, 'createChannel', false)
 })

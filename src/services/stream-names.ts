@@ -38,6 +38,8 @@ export interface Streams {
   ENTER_SUB_CHANNEL_CHECK: Subject<void>
   ENTER_SUB_CHANNEL_PASS: Subject<void>
   UPDATE_TODO_USER_LIST: Subject<void>
+  /** The server has refused what the user did with a to-do: it isn't what it seemed. */
+  TODO_REFUSED: Subject<void>
   RELOAD_CHANNEL: Subject<{ firstChannelId: number; secondChannelId?: number }>
   SET_ALL_READ: Subject<void>
 

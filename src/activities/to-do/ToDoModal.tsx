@@ -47,19 +47,19 @@ export function ToDoModal({ toDo, onClose }: ToDoModalProps) {
       await reload()
     })
   }
-  const end = async () => {
-    const answer = await ask({
+  const end = () =>
+    ask({
       title: '结束待办',
       content: '结束后这条待办将不再继续收集',
       okText: '结束',
       okIsAsync: true,
-      onOk() {
+      async onOk() {
         reportToDo(toDo, 'end')
-        return endToDo(toDo)
+        const hasEnded = await endToDo(toDo)
+        const newest = await reload()
+        return hasEnded || Boolean(newest?.status)
       },
     })
-    if (answer === 'ok') await reload()
-  }
   return (
     <Dialog open model={false} width={480} title="待办" showFooter={false} onClose={onClose}>
       <div className={styles.message}>

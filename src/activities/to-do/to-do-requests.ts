@@ -3,6 +3,7 @@ import { change } from '../../channels/channel-api'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
 
 export interface ToDoIds {
   firstChannelId: number
@@ -10,12 +11,17 @@ export interface ToDoIds {
   todoId: number
 }
 
-const FAILURE = { failure: '网络繁忙' }
+async function changeToDo<Data>(path: string, fields: object) {
+  const reply = await change<Data>(`todo/${path}`, fields, { failure: '网络繁忙' })
+  if (reply?.error === 0) return reply
+  getSingleInstance(StreamServices).getStream('TODO_REFUSED').next()
+  return undefined
+}
 
 /** Tells the bar of the room as well. */
 export async function confirmToDo(toDo: ToDoIds): Promise<boolean> {
-  const reply = await change<object>('todo/finishTodo', { ...toDo, version: 1 }, FAILURE)
-  if (reply?.error !== 0) return false
+  const reply = await changeToDo<object>('finishTodo', { ...toDo, version: 1 })
+  if (!reply) return false
   notify('success', reply.msg || '已完成待办')
   const data = { ...reply.data, todoId: toDo.todoId }
   getSingleInstance(InteractServices).emit('UPDATE_ENTRY_STATUS', { type: 'NUM_AND_VISIBLE', data })
@@ -24,8 +30,7 @@ export async function confirmToDo(toDo: ToDoIds): Promise<boolean> {
 
 /** The same for one that the user has now seen. */
 export async function viewToDo(toDo: ToDoIds): Promise<void> {
-  const reply = await change('todo/viewTodo', toDo, FAILURE)
-  if (reply?.error !== 0) return
+  if (!(await changeToDo('viewTodo', toDo))) return
   const data = { todoId: toDo.todoId }
   getSingleInstance(InteractServices).emit('UPDATE_ENTRY_STATUS', {
     type: 'RIGHT_TEXT_CHANGE',
@@ -34,8 +39,8 @@ export async function viewToDo(toDo: ToDoIds): Promise<void> {
 }
 
 export async function endToDo(toDo: ToDoIds): Promise<boolean> {
-  const reply = await change('todo/end', toDo, FAILURE)
-  if (reply?.error !== 0) return false
+  const reply = await changeToDo('end', toDo)
+  if (!reply) return false
   notify('success', reply.msg || '操作成功')
   return true
 }

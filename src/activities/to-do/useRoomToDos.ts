@@ -54,9 +54,11 @@ export function useRoomToDos(secondChannelId: number): TodoEntry[] {
       if (!isRepeated) reload()
     })
     isRepeated = false
+    const refusals = getSingleInstance(StreamServices).subscribe('TODO_REFUSED', () => reload())
     return () => {
       leave()
       pages.unsubscribe()
+      refusals.unsubscribe()
     }
   }, [secondChannelId])
 

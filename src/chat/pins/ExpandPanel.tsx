@@ -23,6 +23,8 @@ export function ExpandPanel(room: Room) {
   const service = useService(TopMessageServices)
   const isLv2Visitor = useCheckIsLv1Visitor()
   useEffect(() => {
+    // What the pinned message announces may have happened since.
+    service.getCurrent({ firstChannelId, secondChannelId })
     service.loadHistory({ firstChannelId, secondChannelId })
   }, [service, firstChannelId, secondChannelId])
   useRetries(historyStatus === 'failed', () => service.loadMore(room))

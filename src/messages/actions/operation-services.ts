@@ -4,6 +4,8 @@ import { streamDot } from '../../analytics/dots'
 import { change, read } from '../../channels/channel-api'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { notify } from '../../components/ToastHost/notify'
+import { getSingleInstance } from '../../services/service-look-up'
+import { StreamServices } from '../../services/streams'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { readBizData } from '../custom-data'
@@ -98,6 +100,7 @@ export class OperationServices extends Service {
   async cancelTodo({ firstChannelId, secondChannelId }: Room, todoId: number): Promise<boolean> {
     const texts = { success: '已结束', failure: '请求失败' }
     const reply = await change('todo/end', { firstChannelId, secondChannelId, todoId }, texts)
+    if (reply?.error !== 0) getSingleInstance(StreamServices).getStream('TODO_REFUSED').next()
     return reply?.error === 0
   }
 

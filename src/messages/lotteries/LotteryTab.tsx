@@ -9,6 +9,7 @@ import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
 import { downloadExcel } from '../../files/spreadsheets'
 import { operationRequestServices } from '../../im/message-requests'
+import { useMountedSignal } from '../../timing/useMountedSignal'
 import { CLICKED, describePlace, SHOWN } from '../message-dots'
 import {
   EmojiModalTab,
@@ -42,6 +43,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
     return reply && { ...reply, data: readLottery(reply.data) }
   })
   const [isJoining, setJoining] = useState(false)
+  const getSignal = useMountedSignal()
   useEffect(() => report(request, SHOWN), [request])
   if (!record) {
     return (
@@ -61,7 +63,8 @@ export function LotteryTab({ request, close }: MessageTabProps) {
     const hasJoined = reply?.error === 0 && Boolean(Object(reply.data).join)
     if (hasJoined) {
       notify('success', '参与成功')
-      close()
+      // By then the dialog may show another lottery.
+      if (!getSignal().aborted) close()
       return
     }
     notify('info', (reply?.error && reply.msg) || '参与失败')

@@ -20,8 +20,11 @@ export function CreateChannelButton({ className }: { className: string | undefin
   const [isGuideOpen, setGuideOpen] = useState(false)
   const create = useLockFn(createChannel, () => api.focusCreateChannelDialog())
   useEffect(() => {
-    if (!isOffered || localStorage.getItem(GUIDE_KEY) === '1') return
-    const timer = setTimeout(() => setGuideOpen(true), GUIDE_DELAY)
+    if (!isOffered) return
+    const timer = setTimeout(
+      () => setGuideOpen(localStorage.getItem(GUIDE_KEY) !== '1'),
+      GUIDE_DELAY,
+    )
     return () => clearTimeout(timer)
   }, [isOffered])
   if (!isOffered) return null
@@ -37,6 +40,7 @@ export function CreateChannelButton({ className }: { className: string | undefin
         className={className ?? ''}
         onClick={() => {
           sideBarDots.Point_200500J0100V_Click_dot()
+          endGuide()
           create()
         }}
       >
