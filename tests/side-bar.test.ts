@@ -71,6 +71,8 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
   platform,
 }) => {
   await go(page, `${HOME}/7100001`)
+  // Its row comes into view.
+  await title(page, '公告栏').waitFor()
   const saved: string[] = []
   page.on('requestfinished', (request) => {
     if (request.url().endsWith('/group/rank/edit')) saved.push(request.postData() ?? '')
