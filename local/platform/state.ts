@@ -5,7 +5,7 @@ import type { ImPath } from './im/paths'
  * Raise this when records change in a way that older state files don't fit, or when new seeds are to
  * reach everybody.
  */
-export const STATE_VERSION = 17
+export const STATE_VERSION = 18
 
 /** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
 export interface State {

@@ -85,9 +85,9 @@ export function sideBar(community: Community): void {
     memberUids: [lin, xia],
   })
   const { hashUid = '' } = state.accounts[lin] ?? {}
-  mention(7100010, ye, '@林间小鹿 我签到了，礼包在哪里领？', hashUid)
-  mention(7100011, xia, '@所有人 新来的朋友先看这一篇', MSG_AT_ALL)
-  mention(7100012, ye, '@裁判组 平局怎么算？', `${MSG_AT_IDENTITY_GROUP}${referees.id}`)
+  mention(7100010, ye, '林间小鹿', hashUid, '我签到了，礼包在哪里领？')
+  mention(7100011, xia, '所有人', MSG_AT_ALL, '新来的朋友先看这一篇')
+  mention(7100012, ye, '裁判组', `${MSG_AT_IDENTITY_GROUP}${referees.id}`, '平局怎么算？')
   community.talk(7100014, 3 * HOUR, [
     [xia, 'Who brings the big table on Saturday?'],
     [ye, 'I can, it fits into the car.'],
@@ -106,12 +106,13 @@ export function sideBar(community: Community): void {
     const room = state.subChannels[subChannelId]
     if (room) room.seatedUids = uids
   }
-  function mention(subChannelId: number, uid: number, text: string, whom: string) {
+  function mention(subChannelId: number, uid: number, name: string, id: string, text: string) {
     community.write(subChannelId, {
       uid,
       time: now - 50 * MINUTE,
-      elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text }],
-      atUserList: [whom],
+      elements: [{ elemType: ZVIMElemType.ZVIM_ELEM_TYPE_TEXT, text: `@${name} ${text}` }],
+      cloudCustomData: JSON.stringify({ atUsers: { [name]: id } }),
+      atUserList: [id],
     })
   }
 }

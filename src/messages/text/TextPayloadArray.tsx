@@ -39,9 +39,12 @@ function Part({ part, next, handleItemClick }: PartProps) {
       return <img className={styles.emoji} src={part.value} alt={part.key} />
     case '@':
       return (
-        <Mention hashUid={part.uHashId} onClick={() => handleItemClick?.('@')}>
-          {mentionText(part.value, next)}
-        </Mention>
+        <>
+          <Mention hashUid={part.uHashId} onClick={() => handleItemClick?.('@')}>
+            {reverseEscapeChar(part.value).trimEnd()}
+          </Mention>
+          {!beginsWithBlank(next) && ' '}
+        </>
       )
     case '#':
       return (
@@ -87,10 +90,8 @@ function Mention(props: Pick<MemberLinkProps, 'hashUid' | 'onClick' | 'children'
 }
 
 /** The blank after a name may stand in the text as well. */
-function mentionText(value: string, next: TextPayloadPart | undefined): string {
-  const name = reverseEscapeChar(value)
-  return next?.type === 'text' && next.value.startsWith(' ') ? name.trimEnd() : name
-}
+const beginsWithBlank = (part: TextPayloadPart | undefined) =>
+  part?.type === 'text' && part.value.startsWith(' ')
 
 function follow({ key, link, target }: SubChannelAnchor): void {
   if (target === '_blank' && link.length > 1) {
