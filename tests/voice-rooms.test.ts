@@ -128,6 +128,26 @@ test('one click leads into a conversation, and one out of it', async ({
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
 })
 
+test('a volume follows the wheel and the keys', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await go(page, `${HOME}/${FIRST_TABLE}`)
+  const volume = page.getByRole('slider', { name: '声音音量' })
+  /** Once the pointer comes back, only what was taken over is still there. */
+  async function comeBack() {
+    await page.getByRole('heading', { name: '一号桌' }).hover()
+    await volume.waitFor({ state: 'detached' })
+    await voiceSwitch(page, '关闭声音').hover()
+    return volume.inputValue()
+  }
+  await comeBack()
+  await page.mouse.wheel(0, -100)
+  expect(await comeBack()).toBe('99')
+  await volume.press('PageDown')
+  expect(await comeBack()).toBe('89')
+  await volume.press('End')
+  expect(await comeBack()).toBe('100')
+})
+
 test('from one room into another over a question, and out of it by others', async ({
   app,
   platform,

@@ -11,6 +11,8 @@ interface CustomSliderProps {
   onChangeComplete: () => void
 }
 
+const MOVING_KEY = /^(Arrow|Page|Home$|End$)/
+
 /** Stands upright, its low end at the bottom, unless it is level. */
 export const CustomSlider = ({
   label,
@@ -30,6 +32,6 @@ export const CustomSlider = ({
     value={value}
     onChange={({ target }) => onChange(Number(target.value))}
     onPointerUp={onChangeComplete}
-    onKeyUp={({ key }) => key.startsWith('Arrow') && onChangeComplete()}
+    onKeyUp={({ key }) => MOVING_KEY.test(key) && onChangeComplete()}
   />
 )

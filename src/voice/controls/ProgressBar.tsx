@@ -30,7 +30,8 @@ export function ProgressBar(props: ProgressBarProps) {
       step(Math.sign(event.deltaY))
       completeSoon()
     }
-    const element = frame.current
+    // The pointer may as well rest on the switch.
+    const element = frame.current?.closest<HTMLElement>(`.${styles.control}`)
     element?.addEventListener('wheel', turn, { passive: false })
     return () => {
       element?.removeEventListener('wheel', turn)
