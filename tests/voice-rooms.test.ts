@@ -13,6 +13,7 @@ import { test } from './harness/test'
 declare const ear: typeof Ear
 
 const HOME = 6100001
+const HALL = 7100002
 const FIRST_TABLE = 7100004
 const SECOND_TABLE = 7100005
 const THIRD_TABLE = 7100018
@@ -286,6 +287,15 @@ test('the stage shows who speaks, and the chat beside it what was written since 
     return stage && stage.right <= handle.getBoundingClientRect().left
   })
   expect(isBesideStage).toBe(true)
+
+  await button(page, '退出语音子频道').click()
+  await button(page, '进入语音聊天').waitFor()
+  await go(page, `${HOME}/${HALL}`)
+  await platform.control.postMessages(FIRST_TABLE, [{ uid: ye, text: '还有一句' }])
+  await open(page, FIRST_TABLE)
+  await chat.getByText('还有一句').waitFor()
+  expect(await chat.getByText('现在开始').count()).toBe(0)
+
   await handle.click()
   await page.reload()
   await handle.waitFor()

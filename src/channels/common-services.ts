@@ -43,6 +43,9 @@ export class CommonServices extends Service {
 
   getNowTime = (): number => getUnixTimestamp()
 
+  /** Milliseconds since 1970, as messages tell their time. */
+  serverNow = (): number => Date.now() - this.timeDiff * 1000
+
   async setDiffTime(): Promise<void> {
     const baseURL = getSetting('MAIN_URL')
     const reply = await http.get('/api/v1/timestamp', { baseURL }).catch(() => undefined)

@@ -15,15 +15,14 @@ export async function openHistory(room: EnteredRoom): Promise<void> {
     requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
 }
 
-/** Messages carry the server's time. */
-const nowOnServer = () => Date.now() - getSingleInstance(CommonServices).timeDiff * 1000
-
 /** Whoever comes back to the same room still sees what was written since he came first. */
 function enterVoiceRoom({ secondChannelId }: EnteredRoom): number {
   const { dispatch, getState } = getStore()
   const last = getState().voiceContentStore
   const isBack = last.lastVoiceChannelId === secondChannelId
-  const lastVoiceEnterTime = isBack ? last.lastVoiceEnterTime : nowOnServer()
+  const lastVoiceEnterTime = isBack
+    ? last.lastVoiceEnterTime
+    : getSingleInstance(CommonServices).serverNow()
   const visit = { secondChannelId, lastVoiceEnterTime }
   dispatch(voiceContentSlice.actions.setLastVoiceChannelId(visit))
   return lastVoiceEnterTime

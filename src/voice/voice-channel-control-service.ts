@@ -1,5 +1,6 @@
 import { isChannelId } from '#common/channel-ids'
 import { isVoiceType } from '#common/channel-kinds'
+import { CommonServices } from '../channels/common-services'
 import { readPlace } from '../channels/entering/place'
 import { PermissionServices } from '../channels/me/permission-services'
 import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
@@ -27,6 +28,7 @@ import {
   selectVoiceChannelControl,
   voiceChannelControlPanelSlice,
 } from './voice-connection'
+import { voiceContentSlice } from './voice-room'
 import { requestVoiceInfo, type VoiceRoomInfo } from './voice-room-requests'
 import { SpeakStatus, ToggleMicStatusReason, VoiceMode } from './voice-settings'
 import { ZVRTC } from './zv-rtc'
@@ -116,8 +118,10 @@ export class VoiceChannelControlService extends Service {
   resetVoiceChannel(): void {
     this.#connection.end()
     const isInSight = this.isVoiceChannel()
-    if (this.#panel.connectStatus === 'connected') {
+    const { connectStatus, secondChannelID: secondChannelId } = this.#panel
+    if (connectStatus === 'connected') {
       this.#sounds.soundPlay(SoundType.离开语音子频道, true)
+      if (isInSight) this.#forgetChat(secondChannelId)
     }
     this.dispatch(actions.disconnect())
     this.dispatch(userVolumeSlice.actions.resetUserVolume())
@@ -180,6 +184,13 @@ export class VoiceChannelControlService extends Service {
 
   get #panel() {
     return selectVoiceChannelControl(this.getState())
+  }
+
+  /** Whoever comes back to a room that he has left sees what was written since. */
+  #forgetChat(secondChannelId: number) {
+    const lastVoiceEnterTime = getSingleInstance(CommonServices).serverNow()
+    const visit = { secondChannelId, lastVoiceEnterTime }
+    this.dispatch(voiceContentSlice.actions.setLastVoiceChannelId(visit))
   }
 
   #endAttempt() {
