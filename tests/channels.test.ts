@@ -93,6 +93,20 @@ test.for([
   await dialog(page).waitFor({ state: 'detached' })
 })
 
+test('a channel that has only voice rooms opens the first, without connecting', async ({
+  page,
+  platform,
+}) => {
+  await platform.control.addMember(6200003, lin)
+  await platform.control.deleteRoom(7500021)
+  await platform.control.deleteRoom(7500022)
+  const path = '/japi/channel/pc/first/defaultSecondChannel'
+  await platform.control.failWithError(path, 1, '没有默认子频道')
+  await go(page, '6200003')
+  await room(page, '坐下说').waitFor()
+  await page.getByRole('button', { name: '进入语音聊天' }).waitFor()
+})
+
 test('a room behind a password opens for who knows it, until he leaves', async ({ page }) => {
   await enter(page, 7100002)
   await go(page, '6100001/7100007')

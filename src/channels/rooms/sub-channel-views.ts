@@ -24,15 +24,15 @@ export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): Seco
     .filter((subChannel) => subChannel !== undefined)
 }
 
-/** The room that a channel opens with. Nobody is led into a conversation or a stream unasked. */
+/** The room that a channel opens with: one for conversations or streams only where there is no other. */
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
   const isQuiet = (sid: number) => {
     const type = selectSubChannelInfoById(state, sid)?.secondChannelType
     return !isVoiceType(type) && !isLiveType(type)
   }
-  return sortBy(selectGroupListOfFirstChannel(state, firstChannelId), [({ id }) => Number(id)])
-    .flatMap(({ sidList }) => sidList)
-    .find(isQuiet)
+  const groups = selectGroupListOfFirstChannel(state, firstChannelId)
+  const rooms = sortBy(groups, [({ id }) => Number(id)]).flatMap(({ sidList }) => sidList)
+  return rooms.find(isQuiet) ?? rooms[0]
 }
 
 /** @offered */
