@@ -105,6 +105,11 @@ test('a channel that has only voice rooms opens the first, without connecting', 
   await go(page, '6200003')
   await room(page, '坐下说').waitFor()
   await page.getByRole('button', { name: '进入语音聊天' }).waitFor()
+
+  // A live room opens with its messages, as one for writing.
+  await platform.control.postMessages(7100016, [{ uid: ye, text: '今晚几点开播？' }])
+  await go(page, '6100001/7100016')
+  await page.locator('#MessageList').getByText('今晚几点开播？').waitFor()
 })
 
 test('a room behind a password opens for who knows it, until he leaves', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { isChatType, isVoiceType } from '#common/channel-kinds'
+import { isListLiveType, isPostType, isVoiceType } from '#common/channel-kinds'
 import { CommonServices } from '../channels/common-services'
 import type { EnteredRoom } from '../channels/entering/room-ports'
 import { getSingleInstance } from '../services/service-look-up'
@@ -8,11 +8,10 @@ import { requestServices } from './chat-content-request-services'
 
 /** Loads what a room shows first, before there is a view of it. */
 export async function openHistory(room: EnteredRoom): Promise<void> {
-  const { extFirstChannelId, secondChannelType } = room.permissions
+  const { extFirstChannelId, secondChannelType: type } = room.permissions
   requestServices.updateCID(extFirstChannelId || room.firstChannelId, room.secondChannelId)
-  if (isChatType(secondChannelType)) await requestServices.getLatestMessageList()
-  if (isVoiceType(secondChannelType))
-    requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
+  if (isVoiceType(type)) requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
+  else if (!isPostType(type) && !isListLiveType(type)) await requestServices.getLatestMessageList()
 }
 
 /** Whoever comes back to the same room still sees what was written since he came first. */
