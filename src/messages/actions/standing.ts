@@ -11,7 +11,7 @@ import type { ActionTarget } from './action-target'
 export interface Standing {
   isMember: boolean
   maySpeak: boolean
-  /** Whoever may write has them, and in a conversation everybody whom it doesn't keep from its chat. */
+  /** Whoever may write has them, and in a voice room also who may not, unless its chat is closed to him. */
   hasMenus: boolean
   mayRevoke: boolean
   mayPin: boolean
