@@ -250,6 +250,27 @@ test('a newer client ends the stay of the earlier one, which hears why', async (
   expect(earlier.heard(NOTICES.kick_event, readKickEvent)).toEqual([])
 })
 
+test('who was without a line for a moment hears what he has missed', async () => {
+  const [listener, speaker] = [new Client(ye), new Client(lin)]
+  await listener.join(FIRST)
+  listener.close()
+  await speaker.join(FIRST)
+  await speaker.send(METHODS.unmute, ROOMS, writeUnmuteRequest, { base_info: speaker.info })
+  await speaker.answered(METHODS.unmute, readUnmuteResponse)
+  await orders.tellVoice(ye, 'vd_event', {})
+
+  const back = new Client(ye)
+  const sign = { base_info: listener.info }
+  await back.send(METHODS.user_keepalive, ROOMS, writeUserKeepaliveMsg, sign)
+  const { user_join_channel, user_event } = NOTICES
+  await vi.waitFor(() =>
+    expect(back.notices.filter(({ line }) => line === 0).map(({ method }) => method)).toEqual([
+      user_join_channel,
+      user_event,
+    ]),
+  )
+})
+
 test('whoever comes back after his visit has ended loses his lines, and so learns of it', async () => {
   const client = new Client(lin)
   const sign = (session_id: number) =>
@@ -274,27 +295,6 @@ async function leader(uid: number) {
     return error
   }
 }
-
-test('who was without a line for a moment hears what he has missed', async () => {
-  const [listener, speaker] = [new Client(ye), new Client(lin)]
-  await listener.join(FIRST)
-  listener.close()
-  await speaker.join(FIRST)
-  await speaker.send(METHODS.unmute, ROOMS, writeUnmuteRequest, { base_info: speaker.info })
-  await speaker.answered(METHODS.unmute, readUnmuteResponse)
-  await orders.tellVoice(ye, 'vd_event', {})
-
-  const back = new Client(ye)
-  const sign = { base_info: listener.info }
-  await back.send(METHODS.user_keepalive, ROOMS, writeUserKeepaliveMsg, sign)
-  const { user_join_channel, user_event } = NOTICES
-  await vi.waitFor(() =>
-    expect(back.notices.filter(({ line }) => line === 0).map(({ method }) => method)).toEqual([
-      user_join_channel,
-      user_event,
-    ]),
-  )
-})
 
 test('without a seat, or muted, nobody opens his microphone, whatever his client does', async () => {
   const [owner, member] = [await leader(lin), await leader(ye)]
