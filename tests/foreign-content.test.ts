@@ -117,9 +117,16 @@ test('a page of others that a message leads to has no say at the passport, nor o
     form.submit()
   }, `${passport}/app/getShortToken`)
   await page.frameLocator('iframe[title=iframe]').getByText('"error":403').waitFor()
-  const opened = await app.host(({ standIn }) => standIn.opened)
-  // One a second, however long the page takes for five.
-  expect(opened.filter((address) => address.includes('a.example')).length).toBeLessThan(5)
+  const opened = async (host: string) =>
+    (await app.host(({ standIn }) => standIn.opened)).filter((address) => address.includes(host))
+  // It was opened with one press.
+  expect(await opened('a.example')).toEqual(['https://a.example/0'])
+  const pressAndOpen = async () => {
+    await frame?.locator('body').click()
+    await frame?.evaluate(() => void open('https://b.example/'))
+    return opened('b.example')
+  }
+  await expect.poll(pressAndOpen).toHaveLength(1)
 })
 
 test('messages beyond all measure hold up neither the next one nor another room', async ({

@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events'
-import { expect, test, vi } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { mergeConfiguration } from '#common/config/merge'
 import { IPC_EVENT } from '#common/ipc/general'
-import { IPC_BASE_WINDOW, MAIN_WINDOW_EVENT } from '#common/ipc/window'
+import { IPC_BASE_WINDOW, MAIN_WINDOW_EVENT, PRESSED } from '#common/ipc/window'
 import { toWindowArgument } from '#common/window-environment'
 import type { HostChannel } from './host-channel'
 
@@ -17,11 +17,38 @@ vi.mock('electron', () => ({
   },
 }))
 
+const listeners = new Map<string, (event: object) => void>()
+vi.stubGlobal('addEventListener', (name: string, listener: () => void) =>
+  listeners.set(name, listener),
+)
+afterAll(() => {
+  vi.unstubAllGlobals()
+  Reflect.deleteProperty(process, 'isMainFrame')
+})
+
+test('a frame gets nothing, and the host hears of each press there, but not which', async () => {
+  Object.assign(process, { isMainFrame: false })
+  await import('./preload')
+  expect(published).toEqual({})
+  for (const [name, isTrusted, timeStamp] of [
+    ['pointerdown', true, 1],
+    ['mousedown', true, 1],
+    ['keydown', true, 2],
+    ['keydown', false, 3],
+  ] as const) {
+    listeners.get(name)?.({ isTrusted, timeStamp, key: 'a' })
+  }
+  expect(host.send.mock.calls).toEqual([[PRESSED], [PRESSED]])
+  host.send.mockClear()
+  vi.resetModules()
+})
+
 test('a page gets the listed channels, without anything that reaches further', async () => {
   const window = { name: 'loginBox', initialParams: { name: '频道' }, isUnmountOnHide: true }
   const config = mergeConfiguration({ system: 'linux' })
   const environment = { window, platform: 'linux', version: '1.6.4', config } as const
   process.argv.push(toWindowArgument(environment))
+  Object.assign(process, { isMainFrame: true })
   await import('./preload')
   process.argv.pop()
   expect(Object.keys(published)).toEqual(['hostChannel'])

@@ -3,13 +3,14 @@ import { HOST_CHANNELS } from '#common/ipc/host-channels'
 import { readWindowArgument } from '#common/window-environment'
 import { handOverEarlyEvents } from './early-events'
 import type { HostChannel } from './host-channel'
+import { tellPresses } from './presses'
 
 function listed(channel: string): string {
   if (!HOST_CHANNELS.has(channel)) throw new Error(`There is no host channel "${channel}"`)
   return channel
 }
 
-const hostChannel: HostChannel = {
+const makeHostChannel = (): HostChannel => ({
   environment: readWindowArgument(process.argv),
   on(channel, listener) {
     // The real event would hand the page an object that sends on any channel.
@@ -26,6 +27,8 @@ const hostChannel: HostChannel = {
   async invoke(channel, ...values) {
     return ipcRenderer.invoke(listed(channel), ...values)
   },
-}
+})
 
-contextBridge.exposeInMainWorld('hostChannel', hostChannel)
+tellPresses()
+// Frames show pages of others, which get nothing.
+if (process.isMainFrame) contextBridge.exposeInMainWorld('hostChannel', makeHostChannel())

@@ -14,6 +14,9 @@ export const IPC_WINDOW_EVENT = {
   RENDER_READY: '@allWindow/RENDER_READY',
 } as const
 
+/** Somebody has pressed a key or button in the window, maybe in a frame. No page can say so itself. */
+export const PRESSED = '@allWindow/PRESSED'
+
 export const IPC_BASE_WINDOW = {
   OnShown: '@baseWindow/onShown',
   OnCloseOrHide: '@baseWindow/onCloseOrHide',

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { shell, type WebContents } from 'electron'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { PRESSED } from '#common/ipc/window'
 import { keepToPage } from './own-page'
 
 vi.mock('electron', () => ({ shell: { openExternal: vi.fn(async () => {}) } }))
@@ -10,6 +11,7 @@ const setWindowOpenHandler = vi.fn()
 const page = Object.assign(new EventEmitter(), { setWindowOpenHandler })
 keepToPage(page as unknown as WebContents, 'zvpages://app/index.html')
 const openWindow = (url: string) => setWindowOpenHandler.mock.calls[0]?.[0]({ url })
+const press = () => page.emit('ipc-message', {}, PRESSED)
 
 beforeAll(() => void vi.useFakeTimers())
 beforeEach(() => {
@@ -26,16 +28,23 @@ test.each([
   ['javascript:alert(1)', false],
   ['not an address', false],
 ])('a page that opens %s reaches the browser: %s', (url, isOpened) => {
+  press()
   expect(openWindow(url)).toEqual({ action: 'deny' })
   expect(vi.mocked(shell.openExternal).mock.calls).toEqual(isOpened ? [[url]] : [])
 })
 
-test('a page that opens one address after the other reaches the browser once a second', () => {
-  for (let count = 0; count < 21; count++) openWindow(`https://zerva.example/${count}`)
+test('a page reaches the browser once for each press, and once for a double click', () => {
+  openWindow('https://zerva.example/unasked')
+  press()
+  openWindow('https://zerva.example/clicked')
+  press()
+  openWindow('https://zerva.example/clicked-twice')
   vi.advanceTimersByTime(1000)
+  openWindow('https://zerva.example/unasked')
+  press()
   openWindow('https://zerva.example/later')
   expect(vi.mocked(shell.openExternal).mock.calls).toEqual([
-    ['https://zerva.example/0'],
+    ['https://zerva.example/clicked'],
     ['https://zerva.example/later'],
   ])
 })

@@ -1,4 +1,5 @@
 import { shell, type WebContents } from 'electron'
+import { PRESSED } from '#common/ipc/window'
 import { logger } from '../logs/logger'
 
 /** Keeps a window on its page: what the page opens beside itself goes to the system's browser. */
@@ -9,13 +10,19 @@ export function keepToPage(webContents: WebContents, address: string) {
   webContents.on('will-redirect', (event) => {
     if (event.isMainFrame) event.preventDefault()
   })
+  let isPressed = false
+  webContents.on('ipc-message', (_event, channel) => {
+    if (channel === PRESSED) isPressed = true
+  })
   webContents.setWindowOpenHandler(({ url }) => {
-    openInBrowser(url)
+    // Framed pages also ask for windows that nobody wants.
+    if (isPressed) openInBrowser(url)
+    isPressed = false
     return { action: 'deny' }
   })
 }
 
-/** People don't click faster, but framed pages ask for windows without any click. */
+/** Whoever clicks again sooner means the same page. */
 const PAUSE = 1000
 let lastOpening = Number.NEGATIVE_INFINITY
 

@@ -26,6 +26,8 @@ export function windowOptions(
       sandbox: true,
       webSecurity: true,
       nodeIntegration: false,
+      // The preload tells of presses in frames too, and gives them nothing.
+      nodeIntegrationInSubFrames: true,
       additionalArguments: [
         toWindowArgument({
           window: info,

@@ -13,7 +13,7 @@ type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 export interface WindowHome {
   contentsOptions(): Pick<ContentsOptions, 'browser' | 'session' | 'userAgent'>
   hasDisplay: boolean
-  pageProcess: Omit<PageStart, 'argv' | 'hasDisplay'>
+  pageProcess: Omit<PageStart, 'argv' | 'hasDisplay' | 'isMainFrame'>
   created(window: BrowserWindow): void
   closed(): void
   refusedToClose(): void
@@ -85,12 +85,18 @@ export class BrowserWindow extends EventEmitter {
     this.bounds = { x: 0, y: 0, width, height }
     this.bounds = { ...this.centred(), ...(x !== undefined && y !== undefined && { x, y }) }
 
-    const { preload, additionalArguments = [] } = options.webPreferences ?? {}
+    const {
+      preload,
+      additionalArguments = [],
+      nodeIntegrationInSubFrames = false,
+    } = options.webPreferences ?? {}
     this.webContents = new WebContents({
       ...home.contentsOptions(),
       preload: preload ? readFileSync(preload, 'utf8') : '',
+      hasPreloadInFrames: nodeIntegrationInSubFrames,
       start: {
         ...home.pageProcess,
+        isMainFrame: true,
         argv: [process.execPath, '--type=renderer', ...additionalArguments],
         hasDisplay: home.hasDisplay,
       },

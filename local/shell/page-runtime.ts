@@ -19,6 +19,7 @@ export interface PageStart {
   env: Record<string, string>
   platform: string
   versions: Record<string, string>
+  isMainFrame: boolean
   /** A person moves and leaves the real window; without a display only the host does. */
   hasDisplay: boolean
 }

@@ -5,7 +5,7 @@ import { announce } from './desktop-tools'
 import { createEvent } from './event'
 import { answerCall, receiveMessage } from './ipc-main'
 import { type HostMessage, type PageMessage, type PageStart, RECEIVER } from './page-runtime'
-import { BINDING, pageScript } from './page-script'
+import { BINDING, FRAME_WORLD, pageScript } from './page-script'
 import { refuseNotices } from './permissions'
 import { fromBrowserAddress, toBrowserAddress } from './protocol'
 import { watchRequests } from './requests'
@@ -26,6 +26,7 @@ export interface ContentsOptions {
   session: Session
   userAgent: string
   preload: string
+  hasPreloadInFrames: boolean
   start: PageStart
   onWindowMessage(message: WindowMessage): void
 }
@@ -199,7 +200,7 @@ export class WebContents extends EventEmitter {
 
   private async prepare(page: OpenedPage): Promise<void> {
     const { session } = page
-    const { browser, preload, start } = this.options
+    const { browser, preload, hasPreloadInFrames, start } = this.options
     const frames = new FrameTree(session, page.targetId, (id) => browser.sessionOf(id))
     this.frames = frames
 
@@ -216,9 +217,25 @@ export class WebContents extends EventEmitter {
           referrer: { url: '', policy: 'default' },
         })
       })
+    const hearPreload = (process: BrowserSession) =>
+      process.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+        const frame = name === BINDING && frames.withPreload(process, executionContextId)
+        if (frame) this.receive(frame, payload)
+      })
+    const prepareFrames = (process: BrowserSession) => {
+      if (!hasPreloadInFrames) return
+      const ofFrames = { ...start, isMainFrame: false, hasDisplay: false }
+      const source = pageScript(preload, ofFrames)
+      process.tell('Runtime.addBinding', { name: BINDING, executionContextName: FRAME_WORLD })
+      process.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName: FRAME_WORLD })
+    }
     hearNewWindows(session)
+    hearPreload(session)
+    prepareFrames(session)
     frames.on('session', (inner, url) => {
       hearNewWindows(inner)
+      hearPreload(inner)
+      prepareFrames(inner)
       if (!this.session.permissions.allows(this, 'notifications', url, false)) {
         inner.tell('Page.addScriptToEvaluateOnNewDocument', { source: `(${refuseNotices})()` })
       }
@@ -268,9 +285,6 @@ export class WebContents extends EventEmitter {
     session.on('Inspector.targetCrashed', () => {
       this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 })
     })
-    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
-      if (name === BINDING && executionContextId === frames.main.contextId) this.receive(payload)
-    })
     const scripts = [
       session.send('Runtime.addBinding', { name: BINDING }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(preload, start) }),
@@ -304,9 +318,8 @@ export class WebContents extends EventEmitter {
     return event.defaultPrevented
   }
 
-  private receive(payload: string): void {
+  private receive(frame: WebFrameMain, payload: string): void {
     const message = wire.decode(payload) as PageMessage
-    const frame = this.mainFrame
     if (message.kind === 'send') {
       this.emit('ipc-message', createEvent(), message.channel, ...message.values)
       receiveMessage(this, frame, message.channel, message.values)
@@ -318,21 +331,18 @@ export class WebContents extends EventEmitter {
     }
     const { id, channel } = message
     answerCall(this, frame, channel, message.values)
-      .then((value) => this.deliver({ kind: 'answer', id, value }))
-      .catch((error) =>
-        this.deliver({
-          kind: 'failure',
-          id,
-          message: `Error invoking remote method '${channel}': ${error}`,
-        }),
-      )
+      .then((value) => this.deliver({ kind: 'answer', id, value }, frame))
+      .catch((error) => {
+        const message = `Error invoking remote method '${channel}': ${error}`
+        this.deliver({ kind: 'failure', id, message }, frame)
+      })
   }
 
-  private deliver(message: HostMessage): void {
+  private deliver(message: HostMessage, frame = this.frames?.main): void {
     const text = wire.encode(message)
-    const contextId = this.frames?.main.contextId
+    const contextId = frame?.preloadContext
     if (contextId === undefined) return
-    this.page?.session.tell('Runtime.callFunctionOn', {
+    frame?.session.tell('Runtime.callFunctionOn', {
       functionDeclaration: `function (text) { globalThis[Symbol.for('${RECEIVER}')]?.(text) }`,
       arguments: [{ value: text }],
       executionContextId: contextId,

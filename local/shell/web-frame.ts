@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Session } from './browser/devtools'
+import { FRAME_WORLD } from './page-script'
 import { fromBrowserAddress } from './protocol'
 
 let lastNode = 0
@@ -11,6 +12,8 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
   url = ''
   name = ''
   private context?: number
+  /** The world of the preload in a frame. */
+  preloadWorld?: number
   private waiting: ((context: number) => void)[] = []
   private gone = false
 
@@ -31,6 +34,11 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
 
   get contextId(): number | undefined {
     return this.context
+  }
+
+  /** Where its preload runs, if it has one. */
+  get preloadContext(): number | undefined {
+    return this.parent ? this.preloadWorld : this.context
   }
 
   isDestroyed(): boolean {
@@ -101,6 +109,11 @@ export class FrameTree extends EventEmitter<FrameEvents> {
     return [...this.frames.values()]
   }
 
+  /** The frame whose preload runs there. */
+  withPreload(session: Session, contextId: number): WebFrameMain | undefined {
+    return this.all.find((frame) => frame.session === session && frame.preloadContext === contextId)
+  }
+
   isMain(frameId: string): boolean {
     return this.frames.get(frameId) === this.main
   }
@@ -150,8 +163,9 @@ export class FrameTree extends EventEmitter<FrameEvents> {
       if (name === 'firstPaint' && frame === this.main) this.emit('painted')
     })
     session.on('Runtime.executionContextCreated', ({ context }) => {
-      if (!context.auxData?.isDefault) return
-      this.frames.get(context.auxData.frameId)?.enterContext(context.id)
+      const frame = this.frames.get(context.auxData?.frameId)
+      if (context.auxData?.isDefault) frame?.enterContext(context.id)
+      else if (frame && context.name === FRAME_WORLD) frame.preloadWorld = context.id
     })
     session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
       for (const frame of this.frames.values()) {

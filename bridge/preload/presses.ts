@@ -1,0 +1,14 @@
+import { ipcRenderer } from 'electron'
+import { PRESSED } from '#common/ipc/window'
+
+/** Tells the host of each key and button that a person presses, but not which. */
+export function tellPresses() {
+  let last = 0
+  const tell = ({ isTrusted, timeStamp }: Event) => {
+    // A button has two events, and a screen reader only the second.
+    if (!isTrusted || timeStamp === last) return
+    last = timeStamp
+    ipcRenderer.send(PRESSED)
+  }
+  for (const name of ['keydown', 'pointerdown', 'mousedown']) addEventListener(name, tell, true)
+}
