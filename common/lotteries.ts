@@ -44,13 +44,16 @@ const isPrize = (prize: PrizeForm) =>
     !prize.autoSend ||
     Boolean(prize.virtualCodeListStr || prize.virtualCodeExcelRid))
 
-/** Whether a lottery can start like this. */
-export const isReady = (
-  { lotteryDesc, lotteryTime, prizeList }: Omit<LotteryForm, 'surveyRelate'>,
-  now = Date.now(),
-) =>
+/** Whether only its time may still be missing. */
+export const isDescribed = ({
+  lotteryDesc,
+  prizeList,
+}: Pick<LotteryForm, 'lotteryDesc' | 'prizeList'>) =>
   lotteryDesc !== '' &&
-  isDrawTime(lotteryTime, now) &&
   prizeList.length > 0 &&
   prizeList.length <= MOST_PRIZES &&
   prizeList.every(isPrize)
+
+/** Whether a lottery can start like this. */
+export const isReady = (form: Omit<LotteryForm, 'surveyRelate'>, now = Date.now()) =>
+  isDescribed(form) && isDrawTime(form.lotteryTime, now)

@@ -40,6 +40,7 @@ test('an answer that takes its time closes the dialog only if it is yes', async 
   for (const answer of ['no', 'failure']) {
     await page.keyboard.press('Enter')
     await vi.waitFor(async () => expect(await isBusy()).toBe('true'))
+    expect(await dialog.getByRole('status').count()).toBe(1)
     await page.keyboard.press('Enter')
     await page.evaluate((kind) => {
       finish(kind === 'no' ? Promise.resolve(false) : Promise.reject(new Error('offline')))

@@ -69,8 +69,10 @@ test('a lottery starts once, in the room that it was meant for, and asks its win
     await page.getByRole('textbox', { name: '抽奖说明' }).fill(description)
     const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
     const field = page.getByRole('textbox', { name: '开奖时间' })
-    await field.fill(time)
     await page.getByPlaceholder('请输入奖品描述').fill('骰子')
+    // All that is missing: a lottery can't be drawn at once.
+    await field.and(page.locator('[aria-invalid="true"]')).waitFor()
+    await field.fill(time)
     await page.getByRole('switch', { name: '开奖后自动收集中奖者收货地址' }).click()
     // What the field shows is no time, and the one before it isn't meant any more.
     await field.fill('2099')

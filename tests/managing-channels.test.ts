@@ -3,6 +3,7 @@ import { expect, vi } from 'vitest'
 import { admin, lin, visitor, xia, ye } from '../local/platform/seeds/people'
 import { signedInClient } from '../local/platform/web-api-client'
 import { pageStore } from '../scripts/page-store.mjs'
+import { agreeToLoss } from './harness/agree-to-loss'
 import { closing } from './harness/closing'
 import { go } from './harness/go'
 import { test } from './harness/test'
@@ -268,7 +269,7 @@ test('a large channel can still be kept, a small one is gone for all its members
   await enter(page, HOME, HALL)
   await choose(page, '频道管理')
   await button(page, '解散频道').click()
-  await page.getByRole('button', { name: '确认' }).click()
+  await agreeToLoss(page)
   await button(page, '取消解散频道').hover()
   const end = new Date(Date.now() + 7 * 24 * 60 * 60 * 1000).toLocaleDateString('sv')
   await page.getByText(`频道将于${end}`).waitFor()

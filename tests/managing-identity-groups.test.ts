@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { admin, lin, xia } from '../local/platform/seeds/people'
 import { signedInClient } from '../local/platform/web-api-client'
+import { agreeToLoss } from './harness/agree-to-loss'
 import { go } from './harness/go'
 import { test } from './harness/test'
 
@@ -140,7 +141,7 @@ test('a group is made beside another, filled, labelled and deleted', async ({
   await made.click({ button: 'right' })
   await page.getByRole('menuitem', { name: '删除身份组' }).click()
   await page.getByText('您确定要删除 自定义身份组 吗？').waitFor()
-  await page.getByRole('button', { name: '确认' }).click()
+  await agreeToLoss(page)
   await page.getByText('删除身份组成功').waitFor()
   await expect.poll(() => rows.filter({ hasText: '自定义身份组' }).count()).toBe(0)
   expect(await rows.count()).toBeGreaterThan(0)

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
+import { agreeToLoss } from './harness/agree-to-loss'
 import { openForDebugging, view } from './harness/debug-views'
 import { go } from './harness/go'
 import { test } from './harness/test'
@@ -52,7 +53,7 @@ test('groups are created, changed and deleted; their rooms stay', async ({ signI
   await group('冬令营').waitFor()
 
   await choose(group('攻略'), '删除分组')
-  await button(page, '确定').click()
+  await agreeToLoss(page, '确定')
   await page.getByText('删除分组成功').waitFor()
   await group('攻略').waitFor({ state: 'detached' })
   await scroll(page, 'top')
@@ -60,7 +61,7 @@ test('groups are created, changed and deleted; their rooms stay', async ({ signI
     expect(await page.getByLabel('子频道列表').innerText()).toMatch(/规则答疑.*新人必看/s),
   )
   await choose(page.getByRole('button', { name: '临时桌' }), '删除子频道')
-  await button(page, '确定').click()
+  await agreeToLoss(page, '确定')
   await page.getByText('删除成功').waitFor()
   await page.getByRole('button', { name: '临时桌' }).waitFor({ state: 'detached' })
 })
@@ -184,7 +185,12 @@ test('a room of posts gathers what is posted on chosen topics', async ({ signIn 
   const page = await signIn(lin)
   await openForDebugging(page, HOME, HALL)
   await page.locator('#MessageList').waitFor()
-  const openSettings = () => view(page, 'roomSettings', { secondChannelId: 7100013 })
+  const openSettings = () =>
+    // The page loads its dialogs once it has nothing else to do.
+    vi.waitFor(async () => {
+      await view(page, 'roomSettings', { secondChannelId: 7100013 })
+      await dialog(page).waitFor({ timeout: 1000 })
+    })
   const topics = (summary: string) => button(page, `通过话题 ${summary}`)
   await openSettings()
   await topics('#桌面晒一晒#').click()

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { signedInClient } from '../local/platform/web-api-client'
 import { pageStore } from '../scripts/page-store.mjs'
+import { agreeToLoss } from './harness/agree-to-loss'
 import { go } from './harness/go'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
@@ -113,7 +114,7 @@ test('a manager bans a member and removes him from the list', async ({ signIn })
   await member(page, '阿灶').click({ button: 'right' })
   await item(page, '解除禁言').waitFor()
   await item(page, '移出频道').click()
-  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await agreeToLoss(page)
   await member(page, '阿灶').waitFor({ state: 'detached' })
 })
 

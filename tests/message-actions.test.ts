@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import type { TimServices } from '../src/im/tim-services'
+import { agreeToLoss } from './harness/agree-to-loss'
 import { go } from './harness/go'
 import { test } from './harness/test'
 
@@ -133,7 +134,7 @@ test('a message that is taken back leaves every quote, and an old one stays', as
   const reply = await write(reader, '马上来')
 
   await choose(page, sequence, '撤回')
-  await button(page, '确认').click()
+  await agreeToLoss(page)
   await page.getByText('撤回成功').waitFor()
   await vi.waitFor(async () =>
     expect(await row(reader, sequence).innerText()).toBe('夜里写诗撤回了1条消息'),

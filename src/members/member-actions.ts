@@ -37,8 +37,8 @@ const placeOf = ({ firstChannelId, secondChannelId }: MenuMember) => ({
   firstChannelId,
   secondChannelId,
 })
-const confirmed = async (title: string, content: string) =>
-  (await ask({ title, content, okText: '确认', cancelText: '取消' })) === 'ok'
+const confirmed = async (title: string, content: string, isDangerous = false) =>
+  (await ask({ title, content, isDangerous })) === 'ok'
 
 /** What the server may offer for a member. "添加身份组" has entries of its own. */
 export const MEMBER_ACTIONS: Partial<Record<MemberMenuKey, MemberAction>> = {
@@ -141,14 +141,14 @@ async function switchMicrophone(member: MenuMember) {
 
 async function hangUp({ secondChannelId, hashUid: hashId }: MenuMember) {
   const text = '本操作会将用户踢出当前语音子频道，用户在频道内的其他行为不会受影响'
-  if (!(await confirmed('移出该语音频道', text))) return
+  if (!(await confirmed('移出该语音频道', text, true))) return
   const texts = { success: '移出成功', failure: '移出失败' }
   await postWithToasts('user/audioHangUp', { secondChannelId, hashId }, texts)
 }
 
 async function remove({ firstChannelId, hashUid }: MenuMember) {
   const text = '移出频道会将用户加入黑名单，用户无法再次加入频道'
-  if (!(await confirmed('移出频道', text))) return
+  if (!(await confirmed('移出频道', text, true))) return
   const fields = { firstChannelId, type: 1, hashUid }
   const texts = { success: '移出成功', failure: '移出失败' }
   if (await postWithToasts('first/blacklist/set', fields, texts)) {

@@ -127,8 +127,14 @@ function MicrophoneApplyManage({ applicants }: Pick<MicrophoneQueue, 'applicants
               })}
             </ul>
             <footer className={styles.all}>
-              <Button onClick={() => answer('agreeAll')}>全部通过</Button>
-              <Button typeColor={2} onClick={() => answer('rejectAll')}>
+              <Button data-dim={applicants.length === 0} onClick={() => answer('agreeAll')}>
+                全部通过
+              </Button>
+              <Button
+                data-dim={applicants.length === 0}
+                typeColor={2}
+                onClick={() => answer('rejectAll')}
+              >
                 一键拒绝
               </Button>
             </footer>

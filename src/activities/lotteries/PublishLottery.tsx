@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
-import { isDrawTime, isReady, MOST_PRIZES } from '#common/lotteries'
+import { isDescribed, isDrawTime, isReady, MOST_PRIZES } from '#common/lotteries'
 import { dot } from '../../analytics/dots'
 import { readPlace } from '../../channels/entering/place'
-import { Button } from '../../components/Button/Button'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { DatePicker } from '../../components/DatePicker/DatePicker'
 import { Dialog } from '../../components/Dialog/Dialog'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { SwitchRow } from '../../components/SettingRow/SettingRow'
@@ -107,6 +107,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
               label="开奖时间"
               value={draft.lotteryTime}
               onRefusal={setTimeRefused}
+              isMarked={isDescribed(form) && !isDrawTime(form.lotteryTime)}
               onChange={(date) => {
                 change({ lotteryTime: date.getTime() })
                 if (!isDrawTime(date.getTime())) notify('info', '开奖时间须大于5分钟且小于30天')
@@ -148,7 +149,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
           )}
         </section>
       </div>
-      <Button
+      <EndButton
         className={styles.publish}
         hidden={isInHistory}
         typeColor={isReady(form) && !isTimeRefused ? 1 : 2}
@@ -156,7 +157,7 @@ function Content({ onClose: close }: PublishLotteryProps) {
         onClick={publish}
       >
         发布
-      </Button>
+      </EndButton>
     </div>
   )
 }

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect, useState } from 'react'
 import { useGetMemberInfo } from '../../channels/me/membership'
-import { Button } from '../../components/Button/Button'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
 import { remainingTime } from './remaining-time'
 import styles from './ToDo.module.css'
@@ -42,22 +42,22 @@ export function ToDoFooter({ detail, manages, isConfirming, confirm, end }: ToDo
   return (
     <div className={styles.footer}>
       {manages && (
-        <Button typeColor={0} onClick={end}>
+        <EndButton typeColor={0} onClick={end}>
           结束
-        </Button>
+        </EndButton>
       )}
       <span className={styles.left}>
         <Icon type="clock" size={16} />
         {remainingTime(left)} 后结束
       </span>
       {detail.userStatus === ToDoStatus.done ? (
-        <Button typeColor={2} disabled>
+        <EndButton typeColor={2} disabled>
           您已确认
-        </Button>
+        </EndButton>
       ) : (
-        <Button loading={isConfirming} onClick={confirm}>
+        <EndButton loading={isConfirming} onClick={confirm}>
           确认
-        </Button>
+        </EndButton>
       )}
     </div>
   )

@@ -61,7 +61,7 @@ export function ToDoModal({ toDo, onClose }: ToDoModalProps) {
       },
     })
   return (
-    <Dialog open model={false} width={480} title="待办" showFooter={false} onClose={onClose}>
+    <Dialog open model={false} width={520} title="待办" showFooter={false} onClose={onClose}>
       <div className={styles.message}>
         {detail ? <SourceMessage toDo={toDo} sequence={detail.seqId} /> : <Waiting />}
       </div>

@@ -240,7 +240,7 @@ function Collected({ stickers, onSelect, onDots }: CollectedProps) {
   }
   const remove = async ({ id }: FaceListEntry) => {
     onDots({ _com_type: DELETES })
-    const answer = await ask({ title: '提示', content: '确认要删除该表情吗?' })
+    const answer = await ask({ title: '提示', content: '确认要删除该表情吗?', isDangerous: true })
     if (answer === 'ok') await whileBusy(() => services.deleteCollectEmoticon(id))
   }
   return (

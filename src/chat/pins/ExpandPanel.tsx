@@ -4,7 +4,7 @@ import { useCheckIsLv1Visitor } from '../../channels/me/membership'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { useService } from '../../services/service-look-up'
 import { useRetries } from '../../timing/useRetries'
 import { PinnedMessage } from './PinnedMessage'
@@ -70,7 +70,7 @@ export function ExpandPanel(room: Room) {
             )}
           </div>
         ))}
-        {isWaiting && <Spinner />}
+        {isWaiting && <Spin show hasBlack={false} />}
         {isEmpty && !isWaiting && <Empty emptyText="暂无置顶消息" />}
       </div>
     </section>

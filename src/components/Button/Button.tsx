@@ -2,11 +2,11 @@ import type { ComponentProps } from 'react'
 import { Spinner } from '../Spinner/Spinner'
 import styles from './Button.module.css'
 
-const LOOKS = [styles.outlined, styles.primary, styles.grey]
+const LOOKS = [styles.outlined, styles.primary, styles.grey, styles.danger]
 
 interface ButtonProps extends ComponentProps<'button'> {
-  /** 0 outlined, 1 primary, 2 grey. */
-  typeColor?: 0 | 1 | 2
+  /** 0 outlined, 1 primary, 2 grey, 3 for what takes something away. */
+  typeColor?: 0 | 1 | 2 | 3
   /** Shows that work is under way. Clicks still arrive: the caller decides what they mean. */
   loading?: boolean
   borderRadius?: number | string

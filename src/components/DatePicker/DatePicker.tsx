@@ -32,6 +32,8 @@ export interface DatePickerProps {
   dateFormatWithTime?: string
   /** Decides about each date that is typed or picked, and about the first value. */
   dateValidator?: (date: Date) => boolean
+  /** Marks the field, whatever it shows. */
+  isMarked?: boolean
   /** Days for which it gives false can't be picked. */
   checkEnableDate?: (day: Date) => boolean | undefined
   /** Moves the calendar's first column away from Monday. */
@@ -149,7 +151,7 @@ export function DatePicker(props: DatePickerProps) {
         <OutlinedInput
           fullWidth
           autoFocus={props.focus ?? false}
-          error={isRefused}
+          error={isRefused || props.isMarked === true}
           style={{ height: props.height ?? 32 }}
           value={text}
           inputRef={input}

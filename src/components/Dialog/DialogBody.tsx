@@ -1,10 +1,10 @@
 import Fade from '@mui/material/Fade'
 import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react'
-import { Button } from '../Button/Button'
 import { mergeDefaultProps } from '../merge-default-props'
 import { Spin } from '../Spin/Spin'
 import styles from './Dialog.module.css'
 import { DialogHeader } from './DialogHeader'
+import { EndButton } from './EndButton'
 import { type OkHandler, useOk } from './useOk'
 
 export interface DialogBodyProps {
@@ -30,6 +30,8 @@ export interface DialogBodyProps {
   footerClassName?: string
   okText?: string
   okBtnDisabled?: boolean
+  /** OK takes something away, and its button looks like it. */
+  isDangerous?: boolean
   /** The id of a form in the content: Enter in one of its fields presses OK. */
   okForm?: string
   onOk?: OkHandler
@@ -79,11 +81,9 @@ function Panel(bodyProps: DialogBodyProps) {
 
   const buttons = [
     props.cancelText && (
-      <Button
+      <EndButton
         key="cancel"
         typeColor={props.cancelType}
-        className={styles.button}
-        borderRadius={16}
         onClick={(event) => {
           event.stopPropagation()
           onCancel?.()
@@ -91,24 +91,23 @@ function Panel(bodyProps: DialogBodyProps) {
         }}
       >
         {props.cancelText}
-      </Button>
+      </EndButton>
     ),
-    <Button
+    <EndButton
       key="ok"
       ref={okButton}
       type={props.okForm ? 'submit' : 'button'}
       form={props.okForm}
-      className={styles.button}
-      borderRadius={16}
+      typeColor={props.isDangerous ? 3 : 1}
       disabled={props.okBtnDisabled}
-      loading={isPending}
+      aria-busy={isPending}
       onClick={(event) => {
         event.stopPropagation()
         return ok()
       }}
     >
       {props.okText}
-    </Button>,
+    </EndButton>,
   ]
 
   return (

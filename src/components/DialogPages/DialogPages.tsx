@@ -6,6 +6,8 @@ interface PageEntry {
   key: string | number
   title: string
   icon?: IconType
+  /** Stands by itself at the menu's end. */
+  isDangerous?: boolean
 }
 
 interface DialogPagesProps<Entry extends PageEntry> {
@@ -41,6 +43,7 @@ export function DialogPages<Entry extends PageEntry>({
             key={entry.key}
             type="button"
             className={styles.entry}
+            data-dangerous={entry.isDangerous}
             aria-current={entry.key === current && 'page'}
             onClick={() => onChoose(entry)}
           >

@@ -28,7 +28,7 @@ export function Spin({
 }: SpinProps) {
   const ownClass = children ? containerClassName : emptyClassName
   return (
-    <div className={`${styles.container} ${ownClass}`} aria-busy={show}>
+    <div className={`${styles.container} ${ownClass}`} aria-busy={show} data-alone={!children}>
       {children}
       {show && (
         <div className={`${styles.cover} ${spinClassName}`} data-dark={hasBlack}>

@@ -7,7 +7,7 @@ import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useLoaded } from '../../channels/useLoaded'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { Icon } from '../../components/Icon/Icon'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { useService } from '../../services/service-look-up'
 import { sleep } from '../../timing/sleep'
 import { useLockFn } from '../../timing/useLockFn'
@@ -65,7 +65,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
     return (
       <>
         <PageTitle>频道加入设置</PageTitle>
-        <Spinner />
+        <Spin show hasBlack={false} />
       </>
     )
   }

@@ -39,6 +39,7 @@ function DissolveChannelButton({ firstChannelId }: ChannelProps) {
       title: '你正在解散频道',
       width: 516,
       reverseFooterButton: true,
+      isDangerous: true,
       content:
         '解散后频道无法恢复，所有成员将无法查看和使用该频道；该频道产生的聊天记录、动态等内容将被清除，且无法进行恢复',
       contentStyle: { textAlign: 'left' },

@@ -7,7 +7,7 @@ import { Button } from '../../components/Button/Button'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { notify } from '../../components/ToastHost/notify'
 import { useSaves } from '../../timing/useSaves'
 import { PageTitle } from '../PageTitle'
@@ -110,7 +110,7 @@ export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldP
           ))}
         </ul>
       ) : (
-        <Spinner />
+        <Spin show hasBlack={false} />
       )}
     </>
   )

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
-import { Button } from '../../components/Button/Button'
 import { ChannelInput } from '../../components/ChannelInput/ChannelInput'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { notify } from '../../components/ToastHost/notify'
 import { bindPhoneNumber } from '../../signin/window/binding/binding-requests'
 import { thisShowing } from '../../subwindow/showing'
@@ -72,12 +72,12 @@ export function BindPhoneNumber() {
         />
       </div>
       <footer>
-        <Button typeColor={2} onClick={() => api.closeWindow()}>
+        <EndButton typeColor={0} onClick={() => api.closeWindow()}>
           取消
-        </Button>
-        <Button type="submit" data-dim={!phone || !code || isBinding}>
+        </EndButton>
+        <EndButton type="submit" data-dim={!phone || !code || isBinding}>
           {isBinding ? '绑定中...' : '立即绑定'}
-        </Button>
+        </EndButton>
       </footer>
     </form>
   )

@@ -1,8 +1,8 @@
 import { type SubmitEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { Button } from '../../components/Button/Button'
 import { ChannelImageUpload } from '../../components/ChannelImageUpload/ChannelImageUpload'
 import { ChannelInput } from '../../components/ChannelInput/ChannelInput'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
 import { notify } from '../../components/ToastHost/notify'
 import { checkStringSync } from '../../signin/bind-phone'
@@ -98,12 +98,12 @@ export function CreateBaseInfo() {
         })}
       />
       <footer>
-        <Button typeColor={2} onClick={() => api.closeWindow()}>
+        <EndButton typeColor={0} onClick={() => api.closeWindow()}>
           取消
-        </Button>
-        <Button type="submit" data-dim={!isReady}>
+        </EndButton>
+        <EndButton type="submit" data-dim={!isReady}>
           下一步
-        </Button>
+        </EndButton>
       </footer>
     </form>
   )

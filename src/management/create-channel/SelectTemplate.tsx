@@ -4,7 +4,7 @@ import { dot } from '../../analytics/dots'
 import { change, read, rowsOf } from '../../channels/channel-api'
 import { lv1ChannelPageSize } from '../../channels/limits'
 import { useLoaded } from '../../channels/useLoaded'
-import { Button } from '../../components/Button/Button'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
 import { Spin } from '../../components/Spin/Spin'
@@ -59,12 +59,12 @@ export function SelectTemplate() {
           <p className={styles.terms}>
             创建即代表阅读并同意<SiteLink path="/cms/docs/service.shtml">服务声明</SiteLink>
           </p>
-          <Button typeColor={2} onClick={() => navigate('/baseInfo', { replace: true })}>
+          <EndButton typeColor={0} onClick={() => navigate('/baseInfo', { replace: true })}>
             返回
-          </Button>
-          <Button data-dim={!channel.templateId || isCreating} onClick={create}>
+          </EndButton>
+          <EndButton data-dim={!channel.templateId || isCreating} onClick={create}>
             立即创建
-          </Button>
+          </EndButton>
         </footer>
       </div>
     </Spin>

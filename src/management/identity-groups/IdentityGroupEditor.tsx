@@ -10,7 +10,7 @@ import { useMyChannelStaticConfig } from '../../channels/me/my-user-data'
 import { useLoaded } from '../../channels/useLoaded'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import { Icon } from '../../components/Icon/Icon'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { notify } from '../../components/ToastHost/notify'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
@@ -80,7 +80,7 @@ function GroupPane({ firstChannelId, group, onChange }: GroupProps) {
   useInteractEvents(({ type }) => {
     if (type === 'DIALOG_ADDUSER_CHANGE' || type === 'DIALOG_SELECT_SUBCHANNEL_CHANGE') reload()
   })
-  if (!detail) return <Spinner />
+  if (!detail) return <Spin show hasBlack={false} emptyClassName={styles.waiting} />
   const isOfRooms = type === RoleGroupType.GROUP_TYPE_SUB_ADMIN
   return (
     <>

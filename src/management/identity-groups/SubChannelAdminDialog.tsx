@@ -7,13 +7,14 @@ import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useLoaded } from '../../channels/useLoaded'
 import { UserServices } from '../../channels/user-services'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { descaledChar } from '../../text/entities'
 import { type Candidate, idOf } from '../pickers/candidate'
 import { ModalAddUser } from '../pickers/ModalAddUser'
+import picker from '../pickers/ModalAddUser.module.css'
 
 const MOST = 100
 const PAGE = 20
@@ -83,7 +84,7 @@ export function SubChannelAdminDialog(props: SubChannelAdminDialogProps) {
           }
         />
       ) : (
-        <Spinner />
+        <Spin show hasBlack={false} emptyClassName={picker.candidates} />
       )}
     </Dialog>
   )

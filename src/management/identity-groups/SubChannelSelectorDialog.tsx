@@ -124,14 +124,13 @@ function Room({ id, isOpen, isChosen, isFixed, isForBanned, onToggle }: RoomProp
   const type = room?.secondChannelType
   if (!isChatType(type) && !isVoiceType(type)) return null
   const isBlackRoom = room?.secondChannelBizType === SubChannelBizType.black
+  const name = descaledChar(room?.secondChannelName ?? '')
   return (
-    <div>
-      <Checkbox
-        label={descaledChar(room?.secondChannelName ?? '')}
-        checked={(isForBanned || !isBlackRoom) && (isOpen || isChosen)}
-        disabled={isFixed || isBlackRoom}
-        onChange={() => onToggle(!isChosen)}
-      />
-    </div>
+    <Checkbox
+      label={<span data-hint={name}>{name}</span>}
+      checked={(isForBanned || !isBlackRoom) && (isOpen || isChosen)}
+      disabled={isFixed || isBlackRoom}
+      onChange={() => onToggle(!isChosen)}
+    />
   )
 }

@@ -12,7 +12,6 @@ import { useMyChannelStaticConfig } from '../../channels/me/my-user-data'
 import { useLoaded } from '../../channels/useLoaded'
 import { Icon } from '../../components/Icon/Icon'
 import { Spin } from '../../components/Spin/Spin'
-import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
@@ -145,7 +144,7 @@ export function UserPermissionPage({ firstChannelId }: { firstChannelId: number 
           onChange={reload}
         />
       ) : (
-        <Spinner />
+        <Spin show hasBlack={false} />
       )}
     </>
   )

@@ -23,7 +23,7 @@ export function useDeleteGroup(firstChannelId: number, { onStart, onDone }: Step
   return async (group: IdentityGroupItem) => {
     const { identityGroupId = '', name } = group
     const content = `您确定要删除 ${reverseEscapeChar(name)} 吗？`
-    const question = { title: '删除确认', content, okText: '确认', cancelText: '取消' }
+    const question = { title: '删除确认', content, isDangerous: true }
     if ((await ask(question, getSignal())) !== 'ok') return
     onStart(group)
     const reply = await replyOf(services.deleteIdentityGroup({ firstChannelId, identityGroupId }))

@@ -6,7 +6,7 @@ import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameI
 import field from '../../components/ChannelNameInput/ChannelNameInput.module.css'
 import { useMeasured } from '../../components/ChannelNameInput/useMeasured'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { Spinner } from '../../components/Spinner/Spinner'
+import { Spin } from '../../components/Spin/Spin'
 import { useFieldText } from '../../components/useFieldText'
 import { useService } from '../../services/service-look-up'
 import { useDraft } from '../useDraft'
@@ -57,7 +57,7 @@ export function EditNickName({ firstChannelId, onClose }: EditNickNameProps) {
         <h3>频道昵称</h3>
         {example && <p>请按照昵称规则输入，例如：{example}</p>}
         {example === undefined ? (
-          <Spinner />
+          <Spin show hasBlack={false} />
         ) : parts ? (
           <Parts
             parts={parts}

@@ -28,6 +28,7 @@ export function DeleteGroupConfirm() {
       title="删除确认"
       content={`你确定要删除 「${group.name}」 分组吗？ 分组下的子频道不会删除～`}
       okText="确定"
+      isDangerous
       onOk={() => void remove(group)}
       onClose={close}
     />

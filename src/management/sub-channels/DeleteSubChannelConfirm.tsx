@@ -19,6 +19,7 @@ export function DeleteSubChannelConfirm() {
       title="删除确认"
       content={` 您确定要删除「${room.secondChannelName}」吗?`}
       okText="确定"
+      isDangerous
       onOk={() => void remove()}
       onClose={close}
     />

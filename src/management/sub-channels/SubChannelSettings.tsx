@@ -10,7 +10,6 @@ import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { DialogPages } from '../../components/DialogPages/DialogPages'
 import { Spin } from '../../components/Spin/Spin'
-import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
@@ -101,7 +100,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
   })
 
   async function confirmDeletion() {
-    const question = { title: '删除确认', content: '您确定要删除子频道吗? ' }
+    const question = { title: '删除确认', content: '您确定要删除子频道吗? ', isDangerous: true }
     if ((await ask(question, getSignal())) !== 'ok') return
     await during(async () => {
       if ((await remove()) && !getSignal().aborted) onClose()
@@ -131,7 +130,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
           )
         }
       >
-        <PageTitle isChanged={data !== undefined} isSaving={isBusy} onReset={reset} onSave={save}>
+        <PageTitle isChanged={data !== undefined} onReset={reset} onSave={save}>
           子频道设置
         </PageTitle>
         {data ? (
@@ -146,7 +145,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
             />
           </Spin>
         ) : (
-          <Spinner />
+          <Spin show hasBlack={false} />
         )}
       </DialogPages>
     </Dialog>

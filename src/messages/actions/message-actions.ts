@@ -169,7 +169,7 @@ function react(target: ActionTarget) {
 
 async function revoke(target: ActionTarget) {
   const content = '撤回后该条消息将无法恢复，确定撤回吗？'
-  if ((await ask({ title: '提示', content })) !== 'ok') return
+  if ((await ask({ title: '提示', content, isDangerous: true })) !== 'ok') return
   await getSingleInstance(OperationServices).revokeMessage(target)
 }
 

@@ -4,7 +4,7 @@ import { LotteryStatus } from '#common/lotteries'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { streamDot } from '../../analytics/dots'
 import { useLoaded } from '../../channels/useLoaded'
-import { Button } from '../../components/Button/Button'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
 import { downloadExcel } from '../../files/spreadsheets'
@@ -127,9 +127,14 @@ export function LotteryTab({ request, close }: MessageTabProps) {
         <p className={styles.note}>概率说明: 中奖概率=奖品数量（获奖人数）/总参与人数</p>
       </div>
       {joinState && (
-        <Button aria-disabled={!joinState.isOpen} loading={isJoining} onClick={join}>
+        <EndButton
+          className={styles.join}
+          aria-disabled={!joinState.isOpen}
+          loading={isJoining}
+          onClick={join}
+        >
           {joinState.text}
-        </Button>
+        </EndButton>
       )}
     </div>
   )

@@ -38,7 +38,7 @@ export function MicTest() {
 
   return (
     <SettingRow name="麦克风测试">
-      <span className={styles.controls}>
+      <span className={styles.wide}>
         <MicLevelBar value={isRunning ? level : 0} />
         {navigator.mediaDevices && (
           <Button typeColor={2} onClick={isRunning ? stop : start}>

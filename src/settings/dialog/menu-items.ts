@@ -13,6 +13,7 @@ export interface SettingMenuItem {
   title: string
   Page?: ComponentType
   needLogin?: boolean
+  isDangerous?: boolean
   onClick?: (hide: () => void) => void
 }
 
@@ -27,5 +28,5 @@ export const SETTING_MENU_ITEMS: readonly SettingMenuItem[] = [
   { key: 5, title: '截图设置', Page: ScreenshotSetting },
   { key: 6, title: '通用设置', Page: CommonSetting },
   { key: 3, title: '关于', Page: AboutSetting },
-  { key: 7, title: '退出登录', needLogin: true, onClick: confirmSignOut },
+  { key: 7, title: '退出登录', needLogin: true, isDangerous: true, onClick: confirmSignOut },
 ]

@@ -2,7 +2,7 @@ import 'cropperjs/dist/cropper.css'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { Cropper, type ReactCropperElement } from 'react-cropper'
 import type { CropperInput } from '#common/ipc/general'
-import { Button } from '../../components/Button/Button'
+import { EndButton } from '../../components/Dialog/EndButton'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { getBridge } from '../../services/bridge'
 import { useLockFn } from '../../timing/useLockFn'
@@ -90,12 +90,12 @@ function Crop({ input }: { input: Partial<CropperInput> }) {
         )}
       </div>
       <footer className={styles.footer}>
-        <Button typeColor={0} disabled={state === 'sent'} onClick={() => answer(false)}>
+        <EndButton typeColor={0} disabled={state === 'sent'} onClick={() => answer(false)}>
           取消
-        </Button>
-        <Button disabled={state !== 'ready'} onClick={() => answer(true)}>
+        </EndButton>
+        <EndButton disabled={state !== 'ready'} onClick={() => answer(true)}>
           确定
-        </Button>
+        </EndButton>
       </footer>
     </section>
   )

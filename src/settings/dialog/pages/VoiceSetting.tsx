@@ -67,7 +67,7 @@ export function VoiceSetting() {
       </SettingPage>
       <SettingPage title="输入模式与按键：">
         <SettingRow name="语音输入模式">
-          <span className={styles.controls}>
+          <span className={styles.wide}>
             {modeOf('自由发言', INPUT_TYPE.自由发言)}
             {modeOf('按键说话', INPUT_TYPE.按键说话)}
           </span>
