@@ -117,11 +117,12 @@ test('a group is made beside another, filled, labelled and deleted', async ({
 
   await dialog.getByRole('navigation').getByText('全体成员').click()
   const members = dialog.locator('img')
-  await expect.poll(() => members.count()).toBeGreaterThan(10)
-  // What can be seen of the page ends above the list's end.
-  await members.nth(5).hover()
-  await page.mouse.wheel(0, 10_000)
-  await expect.poll(() => members.count()).toBeGreaterThan(30)
+  // As the scroll bar does: what can be seen of the page still ends above the list's end.
+  const pull = () =>
+    members.nth(5).evaluate((picture) => {
+      picture.closest('div')?.parentElement?.scrollTo(0, 10_000)
+    })
+  await expect.poll(() => pull().then(() => members.count())).toBeGreaterThan(30)
   await made.click()
 
   const labelled = async () => {

@@ -1,7 +1,7 @@
 import { uniqBy } from 'es-toolkit'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { notify } from '../components/ToastHost/notify'
-import { useInView } from '../components/useInView'
+import { useWhenSeen } from '../components/useWhenSeen'
 import { LatestLoad } from '../services/latest-load'
 import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
@@ -69,12 +69,10 @@ export function usePages<Row extends { hashUid: Id }>({
   }, [search, loads])
   useRetries(state === 'failed', () => loadPage(asked.current))
 
-  const [end, isEndInView] = useInView<HTMLDivElement>()
-  const goOn = useEffectEvent(() => loadPage(list.page + 1))
-  const isDue = isEndInView && !list.isWhole && state === 'idle'
-  useEffect(() => {
-    if (isDue) goOn()
-  }, [isDue])
+  const end = useWhenSeen<HTMLDivElement>(
+    () => loadPage(list.page + 1),
+    !list.isWhole && state === 'idle',
+  )
 
   return {
     rows: list.rows,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { Empty } from '../components/Empty/Empty'
 import { Spinner } from '../components/Spinner/Spinner'
-import { useInView } from '../components/useInView'
+import { useWhenSeen } from '../components/useWhenSeen'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
 import { useLoginStore } from '../signin/my-user-info'
@@ -31,10 +31,10 @@ export function Discover() {
 
   const ids = useDiscoverChannelIds()
   const { loading, hasMore, searchWords, currentPage, failure } = useDiscoverStore()
-  const [marker, isEndInView] = useInView<HTMLDivElement>()
-  useEffect(() => {
-    if (hasMore && !loading && !failure && isEndInView) dispatch(loadMoreDiscoverChannels())
-  }, [dispatch, hasMore, loading, failure, isEndInView])
+  const marker = useWhenSeen<HTMLDivElement>(
+    () => dispatch(loadMoreDiscoverChannels()),
+    hasMore && !loading && !failure,
+  )
   useRetries(failure?.reason === 'network', () => dispatch(loadMoreDiscoverChannels()))
   const onNewToken = useEffectEvent(() => {
     if (failure?.reason === 'signIn') dispatch(loadMoreDiscoverChannels())

@@ -1,8 +1,7 @@
-import { useEffect } from 'react'
 import { Empty } from '../components/Empty/Empty'
 import { RowList } from '../components/RowList/RowList'
 import { Spinner } from '../components/Spinner/Spinner'
-import { useInView } from '../components/useInView'
+import { useWhenSeen } from '../components/useWhenSeen'
 import { useAppSelector } from '../store/app-hooks'
 import { reverseEscapeChar } from '../text/entities'
 import styles from './MemberList.module.css'
@@ -34,11 +33,7 @@ export function MemberRows({ searchWord, loadNext, ...room }: MemberRowsProps) {
   const hasMore = useAppSelector(
     ({ memberListStore }) => memberListStore.loadingMoreStatus === MORE.some,
   )
-  const [marker, isEndInView] = useInView<HTMLDivElement>()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page may leave the end in view
-  useEffect(() => {
-    if (isEndInView) loadNext?.()
-  }, [isEndInView, loadNext, rows])
+  const marker = useWhenSeen<HTMLDivElement>(() => loadNext?.(), loadNext && rows)
 
   if (loading) return <WaitingRows />
   if (rows.length === 0 && !hasMore) return <Empty emptyText="暂无成员" size={96} />

@@ -11,7 +11,7 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import { Spinner } from '../../components/Spinner/Spinner'
 import { notify } from '../../components/ToastHost/notify'
-import { useInView } from '../../components/useInView'
+import { useWhenSeen } from '../../components/useWhenSeen'
 import { operationRequestServices } from '../../im/message-requests'
 import { LotteryBox } from '../../messages/lotteries/LotteryBox'
 import { LotteryDesc } from '../../messages/lotteries/LotteryDesc'
@@ -58,10 +58,9 @@ export function LotteryHistoryList({ room }: { room: Place }) {
   })
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => dot.view('11010220200I', describeRoom(room)), [room])
-  const [bottom, isAtBottom] = useInView<HTMLDivElement>()
-  useEffect(() => {
-    if (isWhole && isAtBottom && list.current?.scrollTop) notify('info', '没有更多了～')
-  }, [isWhole, isAtBottom])
+  const bottom = useWhenSeen<HTMLDivElement>(() => {
+    if (list.current?.scrollTop) notify('info', '没有更多了～')
+  }, isWhole)
   return (
     <div ref={list} className={styles.history}>
       {rows.map((entry) => (

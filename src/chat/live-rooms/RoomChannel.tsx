@@ -1,6 +1,5 @@
-import { useEffect } from 'react'
 import { JoinApply } from '../../channels/joining/JoinApply'
-import { useInView } from '../../components/useInView'
+import { useWhenSeen } from '../../components/useWhenSeen'
 import { LiveRoomCover } from './LiveRoomCover'
 import styles from './RoomChannel.module.css'
 import { useLiveRooms } from './useLiveRooms'
@@ -8,10 +7,7 @@ import { useLiveRooms } from './useLiveRooms'
 /** Who is streaming: the content of a room that lists live rooms. */
 export function RoomChannel({ secondChannelId }: { secondChannelId: number }) {
   const { rooms, hasMore, isPaged, loadNext } = useLiveRooms(secondChannelId)
-  const [marker, isEndInView] = useInView<HTMLDivElement>()
-  useEffect(() => {
-    if (isEndInView && hasMore) loadNext?.()
-  }, [isEndInView, hasMore, loadNext])
+  const marker = useWhenSeen<HTMLDivElement>(() => loadNext?.(), hasMore && loadNext)
   return (
     <>
       <div className={styles.scroller}>

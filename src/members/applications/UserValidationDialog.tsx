@@ -4,7 +4,7 @@ import { ChannelServices } from '../../channels/channel-services'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { Empty } from '../../components/Empty/Empty'
 import { Spinner } from '../../components/Spinner/Spinner'
-import { useInView } from '../../components/useInView'
+import { useWhenSeen } from '../../components/useWhenSeen'
 import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
 import { AcceptCard } from './AcceptCard'
@@ -26,12 +26,11 @@ export default function UserValidationDialog(props: UserValidationDialogProps) {
   const [tab, setTab] = useState<Tab>(PENDING)
   const applications = useApplications(firstChannelId, tab)
   const { records, hasMore, hasLoaded, isLoading, hasFailed, pendingCount, loadNext } = applications
-  const [marker, isEndInView] = useInView<HTMLDivElement>()
+  const marker = useWhenSeen<HTMLDivElement>(
+    loadNext,
+    hasMore && hasLoaded && !isLoading && !hasFailed && records,
+  )
   useInteractEvents(({ type }) => type === 'DESTORY_ALL' && onClose())
-  // biome-ignore lint/correctness/useExhaustiveDependencies: decisions may leave the end in view
-  useEffect(() => {
-    if (isEndInView && hasMore && hasLoaded && !isLoading && !hasFailed) loadNext()
-  }, [isEndInView, hasMore, hasLoaded, isLoading, hasFailed, loadNext, records])
   useExposure(firstChannelId, pendingCount, hasLoaded)
 
   function choose(chosen: Tab) {
