@@ -93,14 +93,13 @@ export class ChannelVoiceListServices extends Service {
     const reply = await requestVoiceInfo(firstChannelId, secondChannelId).catch(() => undefined)
     if (this.#load !== load) return
     this.#load = undefined
-    this.dispatch(actions.updateVoiceData({ isUnanswered: !reply }))
+    if (reply?.error === 0) this.#take(reply.data ?? {}, load)
+    this.dispatch(actions.updateVoiceData({ isRequesting: false, isUnanswered: !reply }))
     if (!reply) {
       this.#endRetries ??= keepTrying(() => this.getFirstChannelList(true))
       return
     }
     this.#stopRetries()
-    if (reply.error === 0) this.#take(reply.data ?? {}, load)
-    this.dispatch(actions.updateVoiceData({ isRequesting: false }))
     if (load.isOutdated) await this.getFirstChannelList(load.withChannelInfo)
   }
 
