@@ -190,6 +190,15 @@ test('from one room into another over a question, and out of it by others', asyn
   await platform.control.deleteRoom(THIRD_TABLE)
   await page.getByRole('dialog').getByText('该子频道不存在').waitFor()
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+
+  // On his way out it becomes no room for writing, which would ask for a lot.
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await button(page, '我知道了').click()
+  await page.waitForURL((url) => !url.hash.includes(String(THIRD_TABLE)))
+  expect(asked.filter((url) => url.includes(`secondChannelId=${THIRD_TABLE}&pcAudio=0`))).toEqual(
+    [],
+  )
 })
 
 test('whoever speaks is heard, though his line and that of his listener break meanwhile', async ({

@@ -1,4 +1,4 @@
-import { Fragment, type MouseEvent, type ReactNode, useEffect } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useState } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { ChannelServices } from '../channels/channel-services'
 import { CommonConfig } from '../channels/common-config'
@@ -20,18 +20,26 @@ interface ChatProps {
 /** The page of the open sub-channel. */
 export function Chat({ skeleton, voiceRoom }: ChatProps) {
   const { firstChannelId, secondChannelId, isEntered } = useCurrentVisitChannelID()
-  const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   useRoomServices(secondChannelId, isEntered)
   if (!isEntered) return skeleton
   return (
     <div className={styles.page} onContextMenuCapture={keepMenuAway}>
-      {isVoiceType(type) ? (
-        <Fragment key={secondChannelId}>{voiceRoom}</Fragment>
-      ) : (
-        <ChatRoom key={secondChannelId} {...{ firstChannelId, secondChannelId }} />
-      )}
+      <Room key={secondChannelId} {...{ firstChannelId, secondChannelId, voiceRoom }} />
     </div>
   )
+}
+
+interface RoomProps extends Pick<ChatProps, 'voiceRoom'> {
+  firstChannelId: number
+  secondChannelId: number
+}
+
+/** A room that has just been deleted stays what it was until its user has been led out of it. */
+function Room({ voiceRoom, ...ids }: RoomProps) {
+  const type = useSecondChannelInfoByID(ids.secondChannelId)?.secondChannelType
+  const [isVoice, setIsVoice] = useState(isVoiceType(type))
+  if (type !== undefined && isVoice !== isVoiceType(type)) setIsVoice(!isVoice)
+  return isVoice ? voiceRoom : <ChatRoom {...ids} />
 }
 
 const keepMenuAway = (event: MouseEvent) => event.preventDefault()
