@@ -185,7 +185,7 @@ test('from one room into another over a question, and out of it by others', asyn
   expect(await page.getByText('网络异常，连接已断开').count()).toBe(1)
   await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
 
-  // Nobody is heard in a room that has gone until he has read so.
+  // Who talks in a room that is deleted is out of it before he has confirmed that he knows.
   await enter(page, THIRD_TABLE)
   await platform.control.deleteRoom(THIRD_TABLE)
   await page.getByRole('dialog').getByText('该子频道不存在').waitFor()
