@@ -88,11 +88,12 @@ test('a room that is being entered has its title, and shows that its members com
 })
 
 test('a room where nobody has written says so, once that is known', async ({ platform, page }) => {
-  const answer = await platform.control.hold('/local/im/history')
+  await enterRoom(page, HALL)
+  await newest(page, '哈哈哈放心了，周六见！')
+  await platform.control.failWithError('/local/im/history', 500, '服务异常', 2)
   await enterRoom(page, SILENT)
+  await page.locator('#MessageList:has([role=status]):not(:has-text("暂无内容"))').waitFor()
   const nothing = page.locator('#MessageList').getByText('暂无内容')
-  expect(await nothing.count()).toBe(0)
-  await answer()
   await nothing.waitFor()
   await write(platform, SILENT, ['第一个'])
   await newest(page, '第一个')

@@ -231,6 +231,10 @@ test('a banned member hears why, appeals in 小黑屋 and writes again when it i
 }) => {
   const page = await signIn(ye)
   await enter(page, HALL)
+  // What tells of a ban comes once the page has nothing else to do.
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('/Dialogs')),
+  )
   await asOwner(platform, 'identityGroup/member/ban', { reason: 6, timePeriod: 60 })
   const notice = page.getByRole('dialog')
   await notice.getByText('你在当前频道已被禁言').waitFor()

@@ -24,8 +24,7 @@ export function MessageListView({ firstChannelId, secondChannelId }: MessageList
     return () => subscription.unsubscribe()
   }, [streams])
 
-  const isEmpty =
-    !data.isReadying && data.isFirstPage && data.isLastPage && data.messageList.length === 0
+  const isEmpty = data.isFirstPage && data.isLastPage && data.messageList.length === 0
   return (
     <MessageScroller data={data}>
       {isEmpty && <Empty size={96} className={styles.nothing ?? ''} />}

@@ -8,7 +8,7 @@ const START = '#/channel/discover'
 
 /**
  * Signs the user in without a click, in the place of any other, and gives the main window's page
- * once it knows his name and its dialogs and menus can be asked for.
+ * once it knows his name.
  */
 export async function signIn(app: Application, platform: Platform, uid: number): Promise<Page> {
   const page = await app.window('mainWindow')
@@ -21,7 +21,6 @@ export async function signIn(app: Application, platform: Platform, uid: number):
   await vi.waitFor(async () => {
     const user = await userOf(page)
     expect({ ...user, uid: Number(user.uid) }).toMatchObject({ uid, nickname })
-    expect(await page.evaluate(hasDialogs)).toBe(true)
   })
   return page
 }
@@ -35,10 +34,6 @@ export async function signOut(app: Application): Promise<Page> {
   await vi.waitFor(async () => expect((await userOf(page)).token).toBe(''))
   return page
 }
-
-/** They come once the page has nothing else to do, and hear nothing of what was asked before. */
-const hasDialogs = () =>
-  performance.getEntriesByType('resource').some(({ name }) => name.includes('/Dialogs'))
 
 const userOf = async (page: Page) =>
   (await pageStore(page)).evaluate(({ getState }) => getState().user.myUserInfo)
