@@ -15,7 +15,9 @@ export class InteractServices {
 
   emit<Type extends keyof InteractEvents>(type: Type, ...[data]: DataOf<Type>): void {
     const event = { type, data } as InteractEvent
-    this.#early?.push(event)
+    // What closes them all takes back what was asked, and isn't for what opens later.
+    if (type === 'DESTORY_ALL') this.#early &&= []
+    else this.#early?.push(event)
     this.#event$.next(event)
   }
 
