@@ -205,3 +205,23 @@ test('a room of posts gathers what is posted on chosen topics', async ({ signIn 
   await openSettings()
   await topics('#桌面晒一晒#等 2 个').waitFor()
 })
+
+test('no other date is saved than the one shown, which a reset takes back', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await openForDebugging(page, HOME, HALL)
+  await page.locator('#MessageList').waitFor()
+  const openSettings = () => view(page, 'roomSettings', { secondChannelId: 7100016 })
+  await openSettings()
+  await dialog(page).getByRole('switch', { name: '顶部展示' }).click()
+  const end = dialog(page).getByRole('textbox', { name: '顶部展示生效期' })
+  const saved = await end.inputValue()
+  await button(page, '保存').click()
+  await dialog(page).waitFor({ state: 'detached' })
+
+  await openSettings()
+  await end.fill('2099年01月01日')
+  await button(page, '保存').click()
+  await page.getByText('生效时长最长30天').waitFor()
+  await button(page, '重置').click()
+  await expect.poll(() => end.inputValue()).toBe(saved)
+})

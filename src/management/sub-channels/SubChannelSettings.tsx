@@ -54,6 +54,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
       ) as Promise<ApiEnvelope<SubChannelSettingData> | undefined>,
   )
   const [edits, setEdits] = useState<RoomEdits>({})
+  const [resets, setResets] = useState(0)
   const [topRefusal, setTopRefusal] = useState<string>()
   const [isBusy, setBusy] = useState(false)
   const place = { _pinid: String(owner), _s_pinid: String(subChannelID) }
@@ -68,6 +69,8 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
     during(async () => {
       await reload()
       setEdits({})
+      // Fields also hold what they haven't reported.
+      setResets(resets + 1)
     })
 
   const save = useLockFn(async () => {
@@ -136,6 +139,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
         {data ? (
           <Spin show={isBusy} hasBlack={false}>
             <SettingsForm
+              key={resets}
               firstChannelId={owner}
               subChannelId={subChannelID}
               data={data}
