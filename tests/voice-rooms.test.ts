@@ -255,6 +255,33 @@ test('what managers decide reaches whoever talks, and the console stays with him
   await page.getByRole('region', { name: '语音' }).waitFor({ state: 'hidden' })
 })
 
+test('on a computer whose clock is ahead, what one has read there is there again', async ({
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Page.enable')
+  await browser.send('Page.addScriptToEvaluateOnNewDocument', {
+    source: `Date = class extends Date {
+      constructor(...values) { super(...(values.length > 0 ? values : [Date.now()])) }
+      static now() { return super.now() + 5 * 60_000 }
+    }`,
+  })
+  await page.reload()
+  await enter(page, FIRST_TABLE)
+  await page.getByRole('textbox', { name: '消息' }).click()
+  await page.keyboard.type('几点开始')
+  await page.keyboard.press('Enter')
+  const row = page.locator('#MessageList [data-status=success]', { hasText: '几点开始' })
+  const time = await row.getAttribute('data-time')
+  await go(page, `${HOME}/7100002`)
+  await page.getByRole('heading', { name: '闲聊大厅' }).waitFor()
+  await row.waitFor({ state: 'detached' })
+  await go(page, `${HOME}/${FIRST_TABLE}`)
+  expect(await row.getAttribute('data-time')).toBe(time)
+  await browser.detach()
+})
+
 test('the stage shows who speaks, and the chat beside it what was written since one came', async ({
   meet,
   platform,

@@ -19,8 +19,6 @@ export interface OwnMessage extends IMRecord {
   successID?: string | undefined
   errorReason?: string | undefined
   errorCode?: number | undefined
-  /** Seconds. */
-  zvClientViewSendTime?: number | undefined
 }
 
 export interface OwnMessageNews {

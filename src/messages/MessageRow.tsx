@@ -22,7 +22,6 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const Body = bodyOf(message)
   const hasReactions = Boolean(message.emojiList?.length)
   const reply = readCustomData(message).messageReply
-  const time = message.zvClientViewSendTime || message.time
   const jump =
     origin === MessageOrigin.TopPanel ? () => messageListPort.jumpTo(message.sequence) : undefined
   return (
@@ -30,7 +29,7 @@ export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
       target={body}
       id={origin === MessageOrigin.MessageList ? `seq-${message.sequence}` : undefined}
       data-id={message.ID}
-      data-time={dayjs.unix(time).format('HH:mm:ss')}
+      data-time={dayjs.unix(message.time).format('HH:mm:ss')}
       data-header={hasUserInfo}
       data-status={message.status}
       className={styles.row}

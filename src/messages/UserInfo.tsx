@@ -32,7 +32,7 @@ export function UserInfo({ message, onClick }: UserInfoProps) {
         {showName || message.nick}
       </MemberLink>
       <IdentityGroup showTagList={Array.isArray(tags) ? tags : []} />
-      <time className={styles.time}>{formatDay(message.zvClientViewSendTime || message.time)}</time>
+      <time className={styles.time}>{formatDay(message.time)}</time>
     </div>
   )
 }

@@ -47,8 +47,6 @@ export interface ChatListMessage {
   /** Why it was not sent. */
   errorReason?: string
   errorCode?: number
-  /** When the user sent it, by his own clock in seconds. */
-  zvClientViewSendTime?: number
 }
 
 /** A record of the IM service, received or on its way out. */

@@ -12,7 +12,6 @@ import { LoginService } from '../../signin/login-service'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { parseJson } from '../../text/json'
-import { getUnixTimestamp } from '../../text/times'
 import { sleep } from '../../timing/sleep'
 import { EditorServices, type OwnMessage } from '../editor-services'
 import { UnsentMessages } from '../unsent-messages'
@@ -58,7 +57,6 @@ export class MessageSender extends Service {
     }
     this.#messages.beforeSendDot(payload)
     const data = { ...customData, ...sender }
-    const zvClientViewSendTime = getUnixTimestamp()
     const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
     const room = selectSubChannelInfoById(this.getState(), secondChannelId)
     const message: ImMessage = this.#tim.createMsg({
@@ -75,7 +73,7 @@ export class MessageSender extends Service {
       onProgress: (done) => this.#editor.updateProgress({ [draft.ID]: done * 100 }),
     })
     // The record itself changes while it is sent.
-    const draft = { ...toChatListMessage(message), zvClientViewSendTime }
+    const draft = toChatListMessage(message)
     const isHere = () => readPlace().secondChannelId === secondChannelId
     publish(draft, type !== MSG_TYPE.TIMImageElem && isHere())
 
@@ -96,12 +94,7 @@ export class MessageSender extends Service {
       publish({ ...draft, ...failure, status: 'fail' })
       return false
     }
-    publish({
-      ...toChatListMessage(answer),
-      ID: draft.ID,
-      successID: String(answer.ID),
-      zvClientViewSendTime,
-    })
+    publish({ ...toChatListMessage(answer), ID: draft.ID, successID: String(answer.ID) })
     const result = parseJson(answer.resultData)
     if (isOpen && result) this.#editor.updateSlowMode(result)
     return true
