@@ -212,7 +212,7 @@ test('a room that is marked as read leads to no new messages any more', async ({
   await missed.waitFor({ state: 'detached' })
 })
 
-test('a double click on a live room opens one page', async ({ app, signIn }) => {
+test('a double click on a live room opens one page', async ({ app, platform, signIn }) => {
   const page = await signIn(lin)
   await enter(page, 7100022)
   const opened = () => app.host(({ standIn }) => [...standIn.opened])
@@ -223,6 +223,9 @@ test('a double click on a live room opens one page', async ({ app, signIn }) => 
     expect((await opened()).at(-1)).toMatch(/890002$/)
   })
   expect((await opened()).filter((address) => address.endsWith('/890001'))).toHaveLength(1)
+  // The others are asked for once somebody scrolls.
+  const pages = await platform.requests('/gapi/rkc/directory/liveChannel')
+  expect(new Set(pages.map(({ path }) => path)).size).toBe(1)
 })
 
 test('a banned member hears why, appeals in 小黑屋 and writes again when it is over', async ({
