@@ -2,6 +2,7 @@ import { app, type BrowserWindow } from 'electron'
 import { loadEngine } from '../engines/load'
 import { tell } from '../ipc/answer'
 import { logger } from '../logs/logger'
+import { loginRecord } from '../signin/login-record'
 import { holdQuit } from '../startup/hold-quit'
 import { getSDKLogPath } from '../store/engine-folders'
 import { answerRequests } from './answer-requests'
@@ -19,6 +20,10 @@ export function registryListen(getMainWindow: () => BrowserWindow | undefined) {
     if (page) tell(page, channel, value)
   })
   answerRequests(im)
+  // The page signs him out too, unless it ends with him.
+  loginRecord.on('userChange', ({ token }) => {
+    if (token) im.clearInnerState().catch((error) => logger.error('IM logout', error))
+  })
   cleanBeforeQuit(im)
 }
 

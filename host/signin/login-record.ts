@@ -17,7 +17,7 @@ import { type StoredLoginInfo, storage } from '../store/storage'
 class LoginRecord extends EventEmitter<{
   change: [now: LoginInfo]
   /** Somebody else is signed in now, or nobody. */
-  userChange: []
+  userChange: [before: LoginInfo]
 }> {
   #info = withToken({})
   #loading: Promise<void> | undefined
@@ -39,7 +39,7 @@ class LoginRecord extends EventEmitter<{
     const info = withToken(change(before))
     this.#hold(info)
     if (!isDeepStrictEqual(info, before)) this.emit('change', info)
-    if (userOf(info) !== userOf(before)) this.emit('userChange')
+    if (userOf(info) !== userOf(before)) this.emit('userChange', before)
     await this.#write(info)
     return info
   }

@@ -35,9 +35,9 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     loginRecord.on('change', ({ token }) => {
       if (token) this.#needAutoLoginByPCClient = false
     })
-    loginRecord.on('userChange', () => {
+    loginRecord.on('userChange', ({ token }) => {
       userIdentityIdList.clear()
-      clearPlatformCache()
+      if (token) clearPlatformCache()
     })
   }
 
