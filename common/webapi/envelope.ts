@@ -7,7 +7,7 @@ const WITHOUT_DATA = new Set([-1, SIGN_IN_NEEDED, 1001])
 export function toEnvelope(response: TransportResponse): ApiEnvelope {
   const body = isPlainObject(response.data) ? (response.data as Partial<ApiEnvelope>) : {}
   const { error: replyError, message: replyMessage, msg, data, ...others } = body
-  const error = replyError ?? 0
+  const error = Number(replyError ?? 0)
   const message = replyMessage || msg || ''
   return {
     error,

@@ -205,7 +205,11 @@ describe('a reply', () => {
   })
 
   test('may be a configuration file, which is asked for without tokens or signature', async () => {
-    for (const text of ['ZVConfigCallback({"error":0,"data":[1]});', '{"data":[1]}\n']) {
+    for (const text of [
+      'ZVConfigCallback({"error":0,"data":[1]});',
+      '{"error":"0","data":[1]}',
+      '{"data":[1]}\n',
+    ]) {
       reply(text)
       expect(await jsonp('/a.json')).toMatchObject({ error: 0, data: [1] })
     }

@@ -54,7 +54,7 @@ export interface RequestOptions {
 
 /** What every answered call completes with, business errors included. */
 export interface ApiEnvelope<Data = unknown> {
-  /** 0 is success. */
+  /** 0 is success: `reply?.error === 0` asks whether there was an answer as well. */
   error: number
   message: string
   msg: string

@@ -49,7 +49,7 @@ export async function rowsOf<Row>(
   request: ObservableInput<ApiEnvelope<Row[] | { records?: Row[] }> | undefined>,
 ): Promise<Row[]> {
   const reply = await replyOf(request)
-  if (Number(reply?.error) !== 0) throw new Error(reply?.msg)
+  if (reply?.error !== 0) throw new Error(reply?.msg)
   const data = reply?.data
   return Array.isArray(data) ? data : (data?.records ?? [])
 }

@@ -13,7 +13,7 @@ export class CommonConfig extends Service {
     const reply = await http.get('/japi/channel/pc/staticConfig/common').catch(() => undefined)
     const config = reply?.originResponse.data as StaticConfig | undefined
     // A refusal comes in an envelope, and is no configuration.
-    if (!config || Number(reply?.error) !== 0) return undefined
+    if (!config || reply?.error !== 0) return undefined
     this.dispatch(configSlice.actions.updateStaticConfig(config))
     this.dispatch(multiUserSlice.actions.updateChannelStaticConfig({ uid, config: { ...config } }))
     return config

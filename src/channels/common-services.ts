@@ -110,7 +110,7 @@ export class CommonServices extends Service {
       userHttp<Data>({ ...request, ...(isPost ? { data } : { params: data as object }) }),
     ).pipe(
       filter((reply) => {
-        if (Number(reply.error) === 0) return true
+        if (reply.error === 0) return true
         onError?.(reply)
         if (!showToast && !showErrorToastOnly) notify('info', reply.msg || '请求失败')
         return false

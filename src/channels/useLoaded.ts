@@ -25,7 +25,7 @@ export function useLoaded<Data>(
     const isWanted = loads.start()
     const reply = await Promise.race([load(), sleep(PATIENCE)])
     if (!isWanted()) return undefined
-    const hasSucceeded = Number(reply?.error) === 0
+    const hasSucceeded = reply?.error === 0
     setFailed(!hasSucceeded)
     if (!hasSucceeded && !hasTold.current) notify('info', reply?.msg || '网络繁忙')
     hasTold.current = !hasSucceeded

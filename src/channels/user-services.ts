@@ -59,7 +59,7 @@ export class UserServices extends Service {
     const params = { firstChannelId, ...askingAnew(refresh) }
     const request = userHttp.get<Member>(`${PATH}/v3/first/userInfo`, { params })
     return from(request.catch(() => undefined)).subscribe((reply) => {
-      if (Number(reply?.error) !== 0 || !reply?.data) return
+      if (reply?.error !== 0 || !reply?.data) return
       this.#remember(reply.data)
       const firstChannel = {
         loading: false,
@@ -122,7 +122,7 @@ export class UserServices extends Service {
     const reply = await userHttp
       .get<Member>(`${PATH}/member/getUserInfo`, { params })
       .catch(() => undefined)
-    if (Number(reply?.error) !== 0 || !reply?.data) return {}
+    if (reply?.error !== 0 || !reply?.data) return {}
     this.#remember({ ...reply.data, hashUid })
     return reply.data
   }

@@ -263,7 +263,7 @@ const CARDS = '/japi/channel/pc/customMessage/batchInfo'
 const answerOf = <Data>(request: Promise<ApiEnvelope<Data>>): Observable<Data | null> =>
   from(
     request.then(
-      ({ error, data }) => (Number(error) === 0 ? (data ?? null) : null),
+      ({ error, data }) => (error === 0 ? (data ?? null) : null),
       () => null,
     ),
   )

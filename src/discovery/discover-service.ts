@@ -64,7 +64,7 @@ export class DiscoverService {
 async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<DiscoverPage> {
   const reply = await request.catch(() => undefined)
   if (!reply) return { hasMore: false, records: [], failure: NETWORK_FAILURE }
-  if (Number(reply.error) !== 0) {
+  if (reply.error !== 0) {
     const reason = Number(reply.error) === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
     const text = reply.msg || NETWORK_FAILURE.text
     return { hasMore: false, records: [], failure: { reason, text } }

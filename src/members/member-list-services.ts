@@ -211,7 +211,7 @@ export class MemberListServices extends Service {
     isWanted: () => boolean,
   ): Promise<Data | undefined> {
     const reply = await request.catch(() => undefined)
-    if (Number(reply?.error) === 0) return reply?.data ?? ({} as Data)
+    if (reply?.error === 0) return reply?.data ?? ({} as Data)
     if (isWanted() && !this.#hasFailed) notify('info', reply?.msg || '请求失败')
     return undefined
   }

@@ -53,7 +53,7 @@ export class NotifyConfigService extends Service {
       this.#storage.getItem<ConfigMaps>(CHANNEL_NOTIFY_STORE_CACHE_KEY + uid, [{}, {}]),
     ])
     if (uid !== this.#uid) return undefined
-    if (!reply || Number(reply.error) !== 0) {
+    if (reply?.error !== 0) {
       notify('error', reply?.msg || '网络繁忙')
       return undefined
     }

@@ -67,7 +67,7 @@ export class ChildChannelServices extends Service {
       .catch(() => undefined)
     return from(request).pipe(
       map((reply) => {
-        const groups = Number(reply?.error) === 0 ? (reply?.data?.groupList ?? []) : []
+        const groups = reply?.error === 0 ? (reply?.data?.groupList ?? []) : []
         return {
           subChannelsIdentityOfView: groupsByRight(groups, SUB_CHANNEL_RIGHT.VIEW),
           subChannelsIdentityOfVoice: groupsByRight(groups, SUB_CHANNEL_RIGHT.SPEAK),
@@ -99,7 +99,7 @@ export class ChildChannelServices extends Service {
   async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id) {
     const place = { firstChannelId, secondChannelId }
     const reply = await change('second/config/delete', place, '删除')
-    if (Number(reply?.error) === 0) this.#forget(firstChannelId, secondChannelId)
+    if (reply?.error === 0) this.#forget(firstChannelId, secondChannelId)
     return reply
   }
 

@@ -117,7 +117,7 @@ export class SubChannelListServices extends Service {
     const reply = await userHttp
       .post('/japi/channel/pc/second/notify/set', fields)
       .catch(() => undefined)
-    if (!reply || Number(reply.error) !== 0) {
+    if (reply?.error !== 0) {
       notify('info', reply?.msg || '网络错误')
       return
     }

@@ -72,7 +72,7 @@ export class RobotService extends Service {
     if (readPlace().secondChannelId !== Number(command.secondChannelId)) return
     const { webUrl = '', openMode } = reply?.data?.urlInfo ?? {}
     const page = toWebPage(webUrl)
-    if (Number(reply?.error) !== 0 || !page) {
+    if (reply?.error !== 0 || !page) {
       notify('info', (reply?.error && reply.msg) || '指令详情信息获取失败~')
     } else if (Number(openMode) === IN_BROWSER) openLink(page)
     else {
@@ -107,7 +107,7 @@ const withCommands = (robot: Robot): Robot => ({ ...robot, cmdList: robot.cmdLis
 
 async function dataOf<Data>(request: Promise<ApiEnvelope<Data>>): Promise<Data | undefined> {
   const reply = await request.catch(() => undefined)
-  return Number(reply?.error) === 0 ? (reply?.data ?? undefined) : undefined
+  return reply?.error === 0 ? (reply?.data ?? undefined) : undefined
 }
 
 fillChatPort({

@@ -42,7 +42,7 @@ export function ChannelBlackList({ firstChannelId }: { firstChannelId: number })
     if ((await ask(options, getSignal())) !== 'ok' || !hashUid) return
     const member = { firstChannelId, type: 'out', hashUid } as const
     const reply = await channelRequests.userBlackListUpdate(member)
-    if (Number(reply?.error) === 0 && !getSignal().aborted) reload()
+    if (reply?.error === 0 && !getSignal().aborted) reload()
   }
   return (
     <>

@@ -55,7 +55,7 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
     const look = { name, headUrl: avatar, bannerUrl: cover }
     const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...look })
     setSaving(false)
-    if (Number(reply?.error) !== 0) return
+    if (reply?.error !== 0) return
     channelServices.updateFirstChannelInfo(firstChannelId, look)
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })

@@ -50,7 +50,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       { firstChannelId, applyType, ...(applyType === BY_ANSWER && { question, answer }) },
       '保存',
     )
-    if (reply && Number(reply.error) === 0) {
+    if (reply?.error === 0) {
       dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
       // With the review comes the entry for it in the side bar.
       channelServices.getLv1ChannelInfo(firstChannelId, true)

@@ -62,7 +62,7 @@ function CancelDissolveButton({ firstChannelId }: ChannelProps) {
     dot.click('200500J0N001', { _pinid: String(firstChannelId), _b_name: '取消解散' })
     const texts = { success: '取消解散成功' }
     const reply = await change('v3/first/cancelCloseChannel', { firstChannelId }, texts)
-    if (Number(reply?.error) !== 0) return
+    if (reply?.error !== 0) return
     channelServices.updateFirstChannelInfo(firstChannelId, { channelCloseStatus: 0 })
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })

@@ -46,7 +46,7 @@ export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldP
       const keyWordStr = words.join(SEPARATOR) || undefined
       const texts = { success: '操作成功', failure: '请求失败' }
       const reply = await change('v3/first/keyWord/save', { firstChannelId, keyWordStr }, texts)
-      return Number(reply?.error) === 0
+      return reply?.error === 0
     },
     show: setSaved,
   })

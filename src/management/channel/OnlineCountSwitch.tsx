@@ -22,7 +22,7 @@ export function OnlineCountSwitch({ firstChannelId }: { firstChannelId: number }
     async save(isWanted) {
       const changes = { onlineCountSwitch: Number(isWanted) }
       const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...changes })
-      if (Number(reply?.error) !== 0) return false
+      if (reply?.error !== 0) return false
       setAccepted(isWanted)
       channelServices.updateFirstChannelInfo(firstChannelId, changes)
       return true

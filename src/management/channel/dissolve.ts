@@ -32,7 +32,7 @@ export async function dissolve(firstChannelId: number, next?: string | number): 
     })
     return
   }
-  if (Number(reply.error) !== 0 || !reply.data) return
+  if (reply.error !== 0 || !reply.data) return
   const channelCloseStatus = Number(reply.data.channelCloseStatus)
   const { channelDelayCloseTime } = reply.data
   const isDissolved = channelCloseStatus === DISSOLVED

@@ -24,7 +24,7 @@ export function AddMembersDialog({ firstChannelId, group, onClose }: AddMembersD
   async function add() {
     if (chosen.length === 0) return
     const added = services.addUserToGroup({ ...address, memberList: chosen.map(idOf) })
-    if (Number((await replyOf(added))?.error) === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
+    if ((await replyOf(added))?.error === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
   }
   return (
     <Dialog

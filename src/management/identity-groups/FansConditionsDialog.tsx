@@ -55,7 +55,7 @@ export function FansConditionsDialog(props: FansConditionsDialogProps) {
         fansAttributeTypes,
       }),
     )
-    if (Number(reply?.error) === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
+    if (reply?.error === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
     return true
   }
   return (

@@ -132,7 +132,7 @@ function useSaved<Value extends string | boolean>(
     value: accepted,
     async save(value) {
       const reply = await replyOf(send(value))
-      const isAccepted = Number(reply?.error) === 0
+      const isAccepted = reply?.error === 0
       if (isAccepted) setAccepted(value)
       return isAccepted
     },

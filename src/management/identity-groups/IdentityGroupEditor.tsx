@@ -132,7 +132,7 @@ function GroupLook({
     }
     const look = { firstChannelId, identityGroupId, name, color }
     const reply = await replyOf(services.modifyIdentityGroupBaseInfo(look))
-    if (Number(reply?.error) !== 0) {
+    if (reply?.error !== 0) {
       notify('info', reply?.msg || '网络繁忙')
       return
     }

@@ -78,7 +78,7 @@ export function IdentityGroupMembers(props: IdentityGroupMembersProps) {
     const question = { title: '移出权限组确认', content, okText: '确认', cancelText: '取消' }
     if ((await ask(question, getSignal())) !== 'ok') return
     const reply = await channelRequests.removeUserFromGroup({ ...address, memberList: [hashUid] })
-    if (Number(reply?.error) === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
+    if (reply?.error === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
   }
   return (
     <>

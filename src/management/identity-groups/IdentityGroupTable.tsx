@@ -52,7 +52,7 @@ export function IdentityGroupTable(props: IdentityGroupTableProps) {
     const newest = customOf((await earlier) ?? groups)
     const place = { firstChannelId, ...toMove(newest, from, to).fields }
     const reply = await change('identityGroup/edit/index', place, '修改')
-    if (Number(reply?.error) === 0) channelServices.getLv2ChannelList(firstChannelId, true)
+    if (reply?.error === 0) channelServices.getLv2ChannelList(firstChannelId, true)
     return onChange()
   }
   const row = (group: IdentityGroupItem) => (

@@ -47,7 +47,7 @@ export function SubChannelAdminDialog(props: SubChannelAdminDialogProps) {
       if (members.length === 0) return true
       const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members) }
       const reply = await change(`identityGroup/member/${path}`, fields, { failure: '请求失败' })
-      return Number(reply?.error) === 0
+      return reply?.error === 0
     }
     const outcomes = await Promise.all([
       send('add', difference(after, before)),

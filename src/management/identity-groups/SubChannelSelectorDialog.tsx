@@ -76,7 +76,7 @@ export function SubChannelSelectorDialog(props: SubChannelSelectorDialogProps) {
         ? identities.modifyIdentityGroupViewPermissionSubChannels(rooms)
         : identities.modifyIdentityGroupVoicePermissionSubChannels(rooms),
     )
-    if (Number(saving?.error) === 0) bus.emit('DIALOG_SELECT_SUBCHANNEL_CHANGE')
+    if (saving?.error === 0) bus.emit('DIALOG_SELECT_SUBCHANNEL_CHANGE')
   }
   return (
     <Dialog

@@ -84,7 +84,7 @@ export function UserPermissionPage({ firstChannelId }: { firstChannelId: number 
       ...(color && { color }),
     }
     const reply = await replyOf(services.createIdentityGroup(group))
-    if (Number(reply?.error) === 0) {
+    if (reply?.error === 0) {
       const made = (await reload())?.find((each) => each.identityGroupId === String(reply?.data))
       if (made) open(made, 'edit')
     } else notify('info', reply?.msg || '网络繁忙')

@@ -27,6 +27,6 @@ export function useDeleteGroup(firstChannelId: number, { onStart, onDone }: Step
     if ((await ask(question, getSignal())) !== 'ok') return
     onStart(group)
     const reply = await replyOf(services.deleteIdentityGroup({ firstChannelId, identityGroupId }))
-    if (Number(reply?.error) === 0) onDone()
+    if (reply?.error === 0) onDone()
   }
 }

@@ -77,7 +77,7 @@ function useStatus(id: number, field: keyof typeof NOTIFY_TYPES) {
     async save(notifyStatus) {
       const fields = { firstChannelId: id, notifyType: NOTIFY_TYPES[field], notifyStatus }
       const reply = await change('notify/firstSet', fields, null)
-      return Number(reply?.error) === 0
+      return reply?.error === 0
     },
     show: (status) =>
       dispatch(

@@ -35,7 +35,7 @@ export function EditNickName({ firstChannelId, onClose }: EditNickNameProps) {
     const channelNickname = (parts ? joinParts(parts) : nickname).trimStart()
     const fields = { firstChannelId, nickname: channelNickname }
     const reply = await change('member/setFirstChannelNickname', fields, '修改')
-    if (Number(reply?.error) !== 0) return false
+    if (reply?.error !== 0) return false
     channelServices.updateOneForUserFirstChannel(firstChannelId, { channelNickname })
     return true
   }

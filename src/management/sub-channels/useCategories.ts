@@ -29,7 +29,7 @@ export function useCategories(pinned?: Category) {
     if (!isWanted()) return
     setWord(c2name)
     const rows = reply?.data as { cname2: string; cid2: number }[] | undefined
-    if (Number(reply?.error) !== 0) notify('info', reply?.msg || '网络繁忙')
+    if (reply?.error !== 0) notify('info', reply?.msg || '网络繁忙')
     else setFound((rows ?? []).map(({ cname2: text, cid2: value }) => ({ text, value })))
   }
   const start = useEffectEvent(load)

@@ -31,7 +31,7 @@ export function useRoomEntries(firstChannelId: number, id: number) {
     }
     const request = childChannels.getLv2RightMenusSettingData(firstChannelId, id).subscribe({
       next: ({ error, msg, data }) =>
-        Number(error) === 0 ? setGranted(data?.secondChannelRightMenuList ?? []) : fail(msg),
+        error === 0 ? setGranted(data?.secondChannelRightMenuList ?? []) : fail(msg),
       error: () => fail(),
     })
     return () => request.unsubscribe()
