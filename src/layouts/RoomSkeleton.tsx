@@ -15,20 +15,25 @@ import styles from './RoomSkeleton.module.css'
 
 /** The shape of a room while it is being entered: what the next room has as well stays in place. */
 export function RoomSkeleton() {
-  const { secondChannelId } = useCurrentVisitChannelID()
+  const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
   const isVisitor = useCheckIsLv1Visitor()
   const isChat = isChatType(type)
-  const hasMembers = type !== undefined && !isVoiceType(type)
+  const isVoice = isVoiceType(type)
+  const isText = type !== undefined && !isVoice
   return (
     <div className={styles.room}>
-      <TitleSkeleton />
+      {/* The room's own title, whose buttons wait until it has been entered. */}
+      <div className={styles.title} inert>
+        {isVoice && <VoiceTitle />}
+        {isText && <ChannelTitle {...{ firstChannelId, secondChannelId }} />}
+      </div>
       <div className={styles.columns}>
         <div className={styles.chat}>
           <div className={styles.messages}>{isChat && <LoadingBlock isLoading />}</div>
           {isChat && (isVisitor ? <JoinApply /> : <InputSkeleton />)}
         </div>
-        {hasMembers && <MemberList showSkeleton />}
+        {isText && <MemberList showSkeleton />}
       </div>
     </div>
   )
@@ -48,19 +53,3 @@ const InputSkeleton = () => (
     </div>
   </div>
 )
-
-/** The room's own title, whose buttons wait until it has been entered. */
-function TitleSkeleton() {
-  const { firstChannelId, secondChannelId } = useCurrentVisitChannelID()
-  const type = useSecondChannelInfoByID(secondChannelId)?.secondChannelType
-  if (type === undefined) return <header className={styles.title} />
-  return (
-    <div inert>
-      {isVoiceType(type) ? (
-        <VoiceTitle />
-      ) : (
-        <ChannelTitle {...{ firstChannelId, secondChannelId }} />
-      )}
-    </div>
-  )
-}
