@@ -26,3 +26,9 @@ test.each([
   const offered = data && Object.entries(data).filter(([, check]) => check.open === 1)
   expect(offered?.map(([name]) => name)).toEqual(open)
 })
+
+test('the browser may not keep a page that has a token in its address', async () => {
+  const page = await fetch(`${platform.addresses.main}/topic/h5/union-sale?token=secret`)
+  expect(page.status).toBe(200)
+  expect(page.headers.get('Cache-Control')).toBe('no-store')
+})
