@@ -109,6 +109,11 @@ test('one click leads into a conversation, and one out of it', async ({
     expect(Number.parseInt(await delay.innerText(), 10)).toBeLessThan(100)
   }
 
+  // What is pressed to talk must not be written.
+  const input = page.getByRole('textbox', { name: '消息' })
+  await input.waitFor()
+  expect(await input.evaluate((field) => field.contains(document.activeElement))).toBe(false)
+
   // Nobody is heard who doesn't hold the key, or has his microphone closed.
   const listener = await enginePage(other)
   const key = { keycode: UiohookKey.F2 }

@@ -52,7 +52,7 @@ export function ContentEditor(room: Room) {
     if (isEditable) setPending({ file, method })
   })
 
-  useKeepFocus(isEditable, editor)
+  useKeepFocus(isEditable, editor, room)
 
   const bindPhone = async () => {
     if (await login.showBindPhone()) setTimeout(forgetRefusal, UNTIL_BOUND)

@@ -1,10 +1,17 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { isVoiceType } from '#common/channel-kinds'
 import type { EditorHandle } from '../editor/Editor'
+import { typeOfRoom } from './input-dots'
+import type { Room } from './send-message'
 
 const KEEPS_FOCUS = ':focus-visible, [role="dialog"] *, [role="menu"] *'
 
 /** Whoever was writing when the bar closed goes on without a click when it opens again. */
-export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle | null>) {
+export function useKeepFocus(
+  isEditable: boolean,
+  editor: RefObject<EditorHandle | null>,
+  room: Room,
+) {
   const wasWriting = useRef(false)
   useLayoutEffect(() => {
     if (!isEditable) {
@@ -16,8 +23,8 @@ export function useKeepFocus(isEditable: boolean, editor: RefObject<EditorHandle
   }, [isEditable, editor])
 
   // Whoever has opened the room with the pointer writes at once. Fields, dialogs and menus keep the
-  // focus, and so does what the keyboard has reached.
-  const isNew = useRef(true)
+  // focus, and so does what the keyboard has reached. Who has come to talk may hold a letter for it.
+  const isNew = useRef(!isVoiceType(Number(typeOfRoom(room))))
   useEffect(() => {
     if (!isEditable || !isNew.current) return
     isNew.current = false
