@@ -63,6 +63,19 @@ test('a refused sign-in ends, and the main page hears of it', async ({ app, plat
   expect(tokens).toEqual([expect.stringContaining(`${UID}_`), ''])
 })
 
+test('whoever signs out is no longer seen in the chat, also right after a reload', async ({
+  platform,
+  signIn,
+  signOut,
+}) => {
+  const page = await signIn(UID)
+  const presence = () => platform.control.presence(UID)
+  await vi.waitFor(async () => expect(await presence()).toBeTruthy())
+  await page.reload()
+  await signOut()
+  await vi.waitFor(async () => expect(await presence()).toBeFalsy())
+})
+
 test('a call that is refused for its token renews it and asks nobody to sign in', async ({
   app,
   platform,
