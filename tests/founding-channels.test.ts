@@ -27,6 +27,13 @@ async function chooseTemplate(dialog: Page, name: string): Promise<void> {
   await dialog.getByRole('button', { name: '立即创建' }).click()
 }
 
+/** The side bar waits a moment longer than the window shows. */
+const reopen = (page: Page, dialog: Page) =>
+  vi.waitFor(async () => {
+    await page.getByRole('button', { name: '创建频道' }).click()
+    await dialog.getByText('填写频道资料').waitFor({ timeout: 1000 })
+  })
+
 const hasSize = (app: Application, width: number, height: number) =>
   vi.waitFor(async () => expect(await look(app, 'createChannel')).toMatchObject({ width, height }))
 
@@ -61,7 +68,11 @@ test('whoever founds a channel stands in it as its owner, and is shown around', 
   await platform.control.cutAnswer(CREATE)
   await dialog.getByRole('button', { name: '立即创建' }).click()
   await dialog.getByText('网络异常').waitFor()
-  await dialog.getByRole('button', { name: '立即创建' }).click()
+  await dialog.getByRole('button', { name: '关闭' }).click()
+  await reopen(page, dialog)
+  await name.fill('湖边')
+  await choosePicture(app, dialog)
+  await chooseTemplate(dialog, '好友小窝')
 
   await page.getByText('频道创建成功').waitFor()
   await page.getByRole('heading', { name: '湖边' }).waitFor()
@@ -128,11 +139,7 @@ test('a new founder binds his phone first; a channel whose window he closed come
   await isAsked
   await dialog.getByText('创建中...').waitFor()
   await dialog.getByRole('button', { name: '关闭' }).click()
-  // The side bar waits a moment longer than the window shows.
-  await vi.waitFor(async () => {
-    await open.click()
-    await dialog.getByText('填写频道资料').waitFor({ timeout: 1000 })
-  })
+  await reopen(page, dialog)
   await release()
   await page
     .getByRole('region', { name: '我的频道' })

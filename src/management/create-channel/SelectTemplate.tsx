@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { dot } from '../../analytics/dots'
-import { change, read, rowsOf } from '../../channels/channel-api'
-import { lv1ChannelPageSize } from '../../channels/limits'
+import { read } from '../../channels/channel-api'
 import { useLoaded } from '../../channels/useLoaded'
 import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
@@ -15,7 +14,8 @@ import { SiteLink } from '../../signin/window/SiteLink'
 import { thisShowing } from '../../subwindow/showing'
 import { useLockFn } from '../../timing/useLockFn'
 import styles from './create-channel.module.css'
-import { type NewChannel, NO_ANSWER, type Update, useNewChannel } from './new-channel'
+import { foundOnce } from './found-once'
+import { type NewChannel, NO_ANSWER, useNewChannel } from './new-channel'
 import { useWindowSize } from './useWindowSize'
 
 interface Template {
@@ -37,7 +37,7 @@ export function SelectTemplate() {
   const create = useLockFn(async () => {
     if (!channel.templateId) return
     setCreating(true)
-    await found(channel, update)
+    await found(channel)
     setCreating(false)
   })
   return (
@@ -98,7 +98,7 @@ function TemplateItem({
 }
 
 /** Hands the new channel to the main window and closes this one, unless the founder already has. */
-async function found(channel: NewChannel, update: Update): Promise<void> {
+async function found(channel: NewChannel): Promise<void> {
   const showing = thisShowing()
   const { channelName, channelAvatarUrl, channelBannerUrl, templateId } = channel
   const isSuggested = channelName === channel.defaultChannelName
@@ -116,21 +116,7 @@ async function found(channel: NewChannel, update: Update): Promise<void> {
     templateId,
     defaultName: Number(isSuggested),
   }
-  const joined = await readJoinedChannels().catch(() => undefined)
-  if (showing.aborted) return
-  if (!joined) {
-    notify('error', NO_ANSWER)
-    return
-  }
-  const { earlierIds = joined.map(({ id }) => id) } = channel
-  update({ earlierIds })
-  // Only the answer to an earlier request may have got lost.
-  const founded = joined.find(
-    ({ id, name }) => name === channelName.trim() && !earlierIds.includes(id),
-  )
-  const reply = founded
-    ? { error: 0, msg: '', data: { firstChannelId: founded.id } }
-    : await change<{ firstChannelId?: number }>('v3/first/applyCreateChannel', form, null)
+  const reply = await foundOnce(form, showing)
   const isFounded = reply?.error === 0
   const firstChannelId = isFounded ? reply.data?.firstChannelId : undefined
   const details = firstChannelId
@@ -150,22 +136,4 @@ async function found(channel: NewChannel, update: Update): Promise<void> {
     secondChannelId: String(details?.data?.defaultSecondChannelId ?? ''),
   })
   api.closeWindow()
-}
-
-interface JoinedChannel {
-  id: number
-  name: string
-}
-
-async function readJoinedChannels(current = 1): Promise<JoinedChannel[]> {
-  const page = await rowsOf(
-    read<JoinedChannel[]>(
-      'v3/first/list',
-      { current, size: lv1ChannelPageSize },
-      { options: patience },
-    ),
-  )
-  return page.length < lv1ChannelPageSize
-    ? page
-    : [...page, ...(await readJoinedChannels(current + 1))]
 }

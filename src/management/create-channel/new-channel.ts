@@ -13,13 +13,9 @@ export interface NewChannel {
   templateId: number
   /** The name is still the suggested one, and he hasn't touched it. */
   isInitial: boolean
-  /** The channels that he had joined before he first asked for this one. */
-  earlierIds?: readonly number[]
 }
 
-export type Update = (changes: Partial<NewChannel>) => void
-
-type Store = [channel: NewChannel, update: Update]
+type Store = [channel: NewChannel, update: (changes: Partial<NewChannel>) => void]
 
 export const CreateChannelStoreContext = createContext<Store | undefined>(undefined)
 
