@@ -1,4 +1,4 @@
-import { firstValueFrom as reply } from 'rxjs'
+import { firstValueFrom, type Observable } from 'rxjs'
 import { expect, vi } from 'vitest'
 import { RoleGroupType } from '#common/identity-groups'
 import { IdentityServices } from '../src/channels/identity-groups/identity-services'
@@ -15,6 +15,12 @@ const { GROUP_TYPE_SUB_ADMIN, GROUP_TYPE_DIY } = RoleGroupType
 const { store } = createStore()
 const service = getSingleInstance(IdentityServices)
 const held = () => store.getState().identityStore
+
+async function reply<Reply>(stream: Observable<Reply | undefined>): Promise<Reply> {
+  const answer = await firstValueFrom(stream)
+  if (answer === undefined) throw new Error('No answer')
+  return answer
+}
 
 test('an owner makes a group, fills it, changes it and deletes it', async ({ platform }) => {
   await connectServices(platform, OWNER)

@@ -8,7 +8,7 @@ import { defaultLogger } from '../log/page-log'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
-import { read } from './channel-api'
+import { read, toasts } from './channel-api'
 import { CommonServices } from './common-services'
 import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
 import {
@@ -297,9 +297,8 @@ export class ChannelServices extends Service {
   async exitChannel(
     firstChannelId: Id,
   ): Promise<{ isOk: true; msg?: undefined } | { isOk: false; msg: string }> {
-    const options = { showToast: true, successToast: '退出频道成功', errorToast: '退出频道失败' }
     const reply = await userHttp
-      .post('/japi/channel/pc/first/exit', { firstChannelId }, { options })
+      .post('/japi/channel/pc/first/exit', { firstChannelId }, { options: toasts('退出频道') })
       .catch(() => undefined)
     if (!reply) toast.error('退出频道失败')
     if (reply?.error !== 0) return { isOk: false, msg: reply?.msg ?? '' }

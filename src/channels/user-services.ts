@@ -1,11 +1,9 @@
-import { from, type Observable, type Subscription } from 'rxjs'
-import type { ApiEnvelope } from '#common/webapi/types'
-import { replyStream } from '../services/reply-stream'
+import { from, type Subscription } from 'rxjs'
 import { getSingleInstance } from '../services/service-look-up'
 import { myUserInfoSlice, UserSliceAction } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
-import { userHttp } from '../webapi/http'
 import { askingAnew } from '../webapi/replies'
+import { change, read } from './channel-api'
 import { CommonServices } from './common-services'
 import type { MemberCandidate } from './identity-groups/records'
 import { type Id, type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
@@ -19,10 +17,9 @@ interface Member {
   headUrl?: string
 }
 
-type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
-
-const PATH = '/japi/channel/pc'
-const SEARCH = `${PATH}/user/search`
+interface MemberPage {
+  records: MemberCandidate[]
+}
 
 /** The signed-in user and others as members of first-level channels. */
 export class UserServices extends Service {
@@ -57,9 +54,8 @@ export class UserServices extends Service {
   getUserChannelInfo(firstChannelId: Id, refresh = false): Subscription {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
-    const request = userHttp.get<Member>(`${PATH}/v3/first/userInfo`, { params })
-    return from(request.catch(() => undefined)).subscribe((reply) => {
-      if (reply?.error !== 0 || !reply?.data) return
+    return from(read<Member>('v3/first/userInfo', params)).subscribe((reply) => {
+      if (reply?.error !== 0 || !reply.data) return
       this.#remember(reply.data)
       const firstChannel = {
         loading: false,
@@ -71,45 +67,30 @@ export class UserServices extends Service {
     })
   }
 
-  getSubChannelManageList(
-    firstChannelId: Id,
-    identityGroupId: Id,
-    current: number,
-    size: number,
-  ): Reply<{ records: MemberCandidate[] }> {
+  getSubChannelManageList(firstChannelId: Id, identityGroupId: Id, current: number, size: number) {
     const params = { firstChannelId, identityGroupId, current, size }
-    return replyStream(userHttp.get(`${SEARCH}/identityGroup/member/list`, { params }))
+    return read<MemberPage>('user/search/identityGroup/member/list', params)
   }
 
-  getSubChannelGroupList(
-    firstChannelId: Id,
-    current: number,
-    size: number,
-  ): Reply<{ records: MemberCandidate[] }> {
+  getSubChannelGroupList(firstChannelId: Id, current: number, size: number) {
     const params = { firstChannelId, current, size }
-    return replyStream(userHttp.get(`${SEARCH}/queryFirstChannelUserPage`, { params }))
+    return read<MemberPage>('user/search/queryFirstChannelUserPage', params)
   }
 
-  searchMenbersList(
-    firstChannelId: Id,
-    _secondChannelId: Id | undefined,
-    nickname: string,
-  ): Reply<MemberCandidate[]> {
-    const params = { firstChannelId, nickname }
-    return replyStream(userHttp.get(`${SEARCH}/firstChannel`, { params }))
+  searchMenbersList(firstChannelId: Id, _secondChannelId: Id | undefined, nickname: string) {
+    return read<MemberCandidate[]>('user/search/firstChannel', { firstChannelId, nickname })
   }
 
   /** @offered */
-  addMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
-    const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
-    const options = { showErrorToastOnly: true, errorToast: '请求失败' }
-    return userHttp.post(`${PATH}/identityGroup/member/add`, fields, { options })
+  addMenbers(firstChannelId: Id, identityGroupId: Id, members: string[] = []) {
+    const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members) }
+    return change('identityGroup/member/add', fields, { failure: '请求失败' })
   }
 
   /** @offered */
-  deleteMenbers(firstChannelId: Id, identityGroupId: Id, members?: string[]): Promise<ApiEnvelope> {
-    const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members ?? []) }
-    return userHttp.post(`${PATH}/identityGroup/member/remove`, fields)
+  deleteMenbers(firstChannelId: Id, identityGroupId: Id, members: string[] = []) {
+    const fields = { firstChannelId, identityGroupId, memberList: JSON.stringify(members) }
+    return change('identityGroup/member/remove', fields, null)
   }
 
   /** How a member is called now; empty where nobody answers. */
@@ -118,11 +99,8 @@ export class UserServices extends Service {
       console.warn('member/getUserInfo params firstChannelId is -1 ?!')
       return {}
     }
-    const params = { firstChannelId, hashUid }
-    const reply = await userHttp
-      .get<Member>(`${PATH}/member/getUserInfo`, { params })
-      .catch(() => undefined)
-    if (reply?.error !== 0 || !reply?.data) return {}
+    const reply = await read<Member>('member/getUserInfo', { firstChannelId, hashUid })
+    if (reply?.error !== 0 || !reply.data) return {}
     this.#remember({ ...reply.data, hashUid })
     return reply.data
   }

@@ -1,13 +1,11 @@
 import { mapValues } from 'es-toolkit'
-import type { Observable } from 'rxjs'
+import { from, map, type Observable } from 'rxjs'
 import { isPostType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
 import { LatestLoad } from '../../services/latest-load'
-import { replyStream } from '../../services/reply-stream'
 import { Service } from '../../signin/service-base'
-import { http } from '../../webapi/http'
-import { change, type Texts } from '../channel-api'
+import { change, read, type Texts } from '../channel-api'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {
   FansAttributeCondition,
@@ -18,7 +16,8 @@ import type {
   NewGroup,
 } from './records'
 
-type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
+/** Nothing means that there was no answer. */
+type Reply<Data = unknown> = Observable<ApiEnvelope<Data> | undefined>
 
 /** What this service may ask of the page's messaging service. */
 export interface TimServices {
@@ -26,7 +25,6 @@ export interface TimServices {
   getSYSObservable(bizType: number): Observable<unknown>
 }
 
-const PC = '/japi/channel/pc'
 const GROUP = 'identityGroup'
 const MEMBERS = 'user/search/identityGroup'
 
@@ -77,9 +75,7 @@ export class IdentityServices extends Service {
   ): Promise<IdentityGroupItem[] | undefined> {
     const isWanted = this.#listLoad.start()
     const params = { firstChannelId, refresh: refresh ? 1 : 0 }
-    const reply = await http
-      .get<IdentityGroupItem[]>(`${PC}/v3/identityGroup/manage`, { params })
-      .catch(() => undefined)
+    const reply = await read<IdentityGroupItem[]>('v3/identityGroup/manage', params)
     if (reply?.error !== 0 || !Array.isArray(reply.data)) return undefined
     if (isWanted()) this.#keep(reply.data)
     return reply.data
@@ -122,9 +118,9 @@ export class IdentityServices extends Service {
     identityGroupId?: Id
     refresh?: number
   }): Reply<IdentityGroupDetail> {
-    const params = toFields({ ...group, identityGroupId })
-    const request = http.get<IdentityGroupDetail>(`${PC}/${GROUP}/manage/detail`, { params })
-    return replyStream(request.then(withoutPostSubChannels))
+    return get<IdentityGroupDetail>(`${GROUP}/manage/detail`, { ...group, identityGroupId }).pipe(
+      map(withoutPostSubChannels),
+    )
   }
 
   modifyIdentityGroupBaseInfo(group: GroupAddress & { name: string; color: string }): Reply {
@@ -227,15 +223,11 @@ export class IdentityServices extends Service {
 }
 
 const get = <Data>(path: string, params: object, options?: RequestOptions): Reply<Data> =>
-  replyStream(http.get(`${PC}/${path}`, { params: toFields(params), options }))
+  from(read<Data>(path, toFields(params), { options }))
 
 /** Where `texts` are given, the user is told what came of it. */
 const post = <Data>(path: string, fields: object, texts: Texts | null = null): Reply<Data> =>
-  replyStream(
-    change<Data>(path, toFields(fields), texts).then(
-      (reply) => reply ?? Promise.reject(new Error('No answer')),
-    ),
-  )
+  from(change<Data>(path, toFields(fields), texts))
 
 /** Lists travel as JSON text. */
 const toFields = (fields: object) =>
@@ -244,11 +236,9 @@ const toFields = (fields: object) =>
   )
 
 /** Nobody is appointed to look after posts. */
-function withoutPostSubChannels(
-  reply: ApiEnvelope<IdentityGroupDetail>,
-): ApiEnvelope<IdentityGroupDetail> {
-  const { data, error } = reply
-  if (error !== 0 || !data?.groupVoList) return reply
+function withoutPostSubChannels(reply: ApiEnvelope<IdentityGroupDetail> | undefined) {
+  const data = reply?.data
+  if (reply?.error !== 0 || !data?.groupVoList) return reply
   const groupVoList = data.groupVoList.map((group) => ({
     ...group,
     itemVoList: group.itemVoList.filter(({ type }) => !isPostType(type)),

@@ -7,7 +7,7 @@ import { StreamServices } from '../../services/streams'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { jumpRoom } from '../../text/links'
-import { userHttp } from '../../webapi/http'
+import { read } from '../channel-api'
 import { selectFirstChannelById } from '../first-channels'
 import { multiUserSlice } from '../me/multi-user'
 import { NotifyConfigService } from '../notify/notify-config-service'
@@ -41,8 +41,8 @@ export function joinChannel(firstChannelId: Id, options: JoinOptions = {}): Prom
 
 const networkFailure = { error: -1, msg: '网络异常，请稍后再试' } as ApiEnvelope<never>
 
-const ask = <Data>(path: string, params: object): Promise<ApiEnvelope<Data>> =>
-  userHttp.get<Data>(`/japi/channel/pc/${path}`, { params }).catch(() => networkFailure)
+const ask = async <Data>(path: string, params: object): Promise<ApiEnvelope<Data>> =>
+  (await read<Data>(path, params)) ?? networkFailure
 
 async function run(fid: number, options: JoinOptions): Promise<JoinResult> {
   const channel = selectFirstChannelById(getStore().getState(), fid)

@@ -8,8 +8,8 @@ import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { startAppListening } from '../../store/app-store'
 import { userLeft } from '../../store/per-user'
-import { userHttp } from '../../webapi/http'
 import { askingAnew, hasSucceeded } from '../../webapi/replies'
+import { read } from '../channel-api'
 import { type Id, multiUserSlice } from './multi-user'
 import { permissionSlice } from './permissions'
 
@@ -48,11 +48,6 @@ const PATIENCE_TO_TALK = 30_000
 
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
 
-const PORTS = {
-  firstPermission: '/japi/channel/pc/v3/first/permission',
-  secondPermission: '/japi/channel/pc/v3/second/permission',
-}
-
 const {
   setLv1ChannelPermissionData,
   setLv2ChannelPermissionData,
@@ -79,9 +74,7 @@ export class PermissionServices extends Service {
   /** Empty where the request fails. */
   async getLv1PermissionData(firstChannelId: Id, refresh = false): Promise<string[]> {
     const params = { firstChannelId, ...askingAnew(refresh) }
-    const reply = await userHttp
-      .get<{ firstPermissionList?: string[] }>(PORTS.firstPermission, { params })
-      .catch(() => undefined)
+    const reply = await read<{ firstPermissionList?: string[] }>('v3/first/permission', params)
     return toPoints(hasSucceeded(reply) ? reply.data?.firstPermissionList : undefined)
   }
 
@@ -101,9 +94,7 @@ export class PermissionServices extends Service {
     timeout = PATIENCE,
   ): Promise<Lv2Reply | undefined> {
     const params = { secondChannelId, ...askingAnew(refresh) }
-    return userHttp
-      .get<Lv2PermissionInfo>(PORTS.secondPermission, { params, options: { timeout } })
-      .catch(() => undefined)
+    return read('v3/second/permission', params, { options: { timeout } })
   }
 
   /** Without `updateStore` it only notes whether the user is a member, and the flags stay. */

@@ -6,7 +6,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import { CHANNEL_NOTIFY_STORE_CACHE_KEY, NOTIFY_STATE_CONFIG_CACHE_KEY } from '../../store/keys'
 import { StorageService } from '../../store/storage-service'
-import { userHttp } from '../../webapi/http'
+import { read } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { configSlice } from './channel-config'
 import {
@@ -24,7 +24,6 @@ interface NotifyConfig {
   channelInfos?: Records
 }
 
-const PATH = '/japi/channel/pc/notify'
 const THREE_DAYS = 259_200
 
 const {
@@ -47,9 +46,7 @@ export class NotifyConfigService extends Service {
     const uid = this.#uid
     const { opTime = 0 } = await this.#readCopy(uid)
     const [reply, [base]] = await Promise.all([
-      userHttp
-        .get<NotifyConfig>(`${PATH}/fetchAllConfig`, { params: { opTime } })
-        .catch(() => undefined),
+      read<NotifyConfig>('notify/fetchAllConfig', { opTime }),
       this.#storage.getItem<ConfigMaps>(CHANNEL_NOTIFY_STORE_CACHE_KEY + uid, [{}, {}]),
     ])
     if (uid !== this.#uid) return undefined
@@ -71,9 +68,7 @@ export class NotifyConfigService extends Service {
     const load = this.#channelLoads.get(firstChannelId) ?? new LatestLoad()
     this.#channelLoads.set(firstChannelId, load)
     const isWanted = load.start()
-    const reply = await userHttp
-      .get<NotifyConfig>(`${PATH}/fetchFirstConfig`, { params: { firstChannelId } })
-      .catch(() => undefined)
+    const reply = await read<NotifyConfig>('notify/fetchFirstConfig', { firstChannelId })
     const data = reply?.data ?? {}
     const record = data.channelInfos?.[firstChannelId]
     if (!record || !isWanted() || uid !== this.#uid) return data

@@ -1,18 +1,13 @@
 import { from, map, type Observable } from 'rxjs'
 import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
-import type { ApiEnvelope } from '#common/webapi/types'
 import { logToFile } from '../../log/page-log'
-import { replyStream } from '../../services/reply-stream'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
-import { userHttp } from '../../webapi/http'
-import { change, rowsOf } from '../channel-api'
+import { change, read, rowsOf } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { groupSlice } from './groups'
 import { subChannelSlice } from './sub-channels'
-
-type Reply<Data = unknown> = Observable<ApiEnvelope<Data>>
 
 interface Right {
   /** One of `SUB_CHANNEL_RIGHT`. */
@@ -38,9 +33,6 @@ interface Source {
   [field: string]: unknown
 }
 
-const PATH = '/japi/channel/pc'
-const SEARCH = `${PATH}/user/search`
-
 /** Looks after single sub-channels. */
 export class ChildChannelServices extends Service {
   getTopicList = (current: number, size = 10): Promise<Source[]> =>
@@ -51,8 +43,8 @@ export class ChildChannelServices extends Service {
   searchAndGetCreator = (nickname: string): Promise<Source[]> =>
     search('creator', { nickname }, 'uid', 'nickname')
 
-  getGroupList = (firstChannelId: Id): Reply<GroupList> =>
-    replyStream(userHttp.get(`${PATH}/group/rank/list`, { params: { firstChannelId } }))
+  getGroupList = (firstChannelId: Id) =>
+    from(read<GroupList>('group/rank/list', { firstChannelId }))
 
   /**
    * By sub-channel, the identity groups that alone may view it or speak in it.
@@ -62,12 +54,9 @@ export class ChildChannelServices extends Service {
     subChannelsIdentityOfView: Record<Id, Id[]>
     subChannelsIdentityOfVoice: Record<Id, Id[]>
   }> {
-    const request = userHttp
-      .get<GroupList>(`${PATH}/group/rank/list`, { params: { firstChannelId } })
-      .catch(() => undefined)
-    return from(request).pipe(
+    return this.getGroupList(firstChannelId).pipe(
       map((reply) => {
-        const groups = reply?.error === 0 ? (reply?.data?.groupList ?? []) : []
+        const groups = reply?.error === 0 ? (reply.data?.groupList ?? []) : []
         return {
           subChannelsIdentityOfView: groupsByRight(groups, SUB_CHANNEL_RIGHT.VIEW),
           subChannelsIdentityOfVoice: groupsByRight(groups, SUB_CHANNEL_RIGHT.SPEAK),
@@ -83,9 +72,7 @@ export class ChildChannelServices extends Service {
   async getSubChannelInfo(firstChannelId?: Id, secondChannelId?: Id): Promise<SubChannelSettings> {
     if (!firstChannelId || !secondChannelId) return {}
     const params = { firstChannelId, secondChannelId }
-    const reply = await userHttp
-      .get<{ permissionList?: Right[] }>(`${PATH}/second/config/info`, { params })
-      .catch(() => undefined)
+    const reply = await read<{ permissionList?: Right[] }>('second/config/info', params)
     if (!reply?.data) return {}
     const { permissionList: permissionArray } = reply.data
     return { ...reply.data, id: secondChannelId, ...(permissionArray && { permissionArray }) }
@@ -103,16 +90,16 @@ export class ChildChannelServices extends Service {
     return reply
   }
 
-  getLv2ChannelSettingDialogData = (secondChannelId: Id): Reply =>
-    replyStream(userHttp.get(`${PATH}/v3/second/querySecondInfo`, { params: { secondChannelId } }))
+  getLv2ChannelSettingDialogData = (secondChannelId: Id) =>
+    from(read('v3/second/querySecondInfo', { secondChannelId }))
 
-  getLv2RightMenusSettingData = (
-    firstChannelId: Id,
-    secondChannelId: Id,
-  ): Reply<{ secondChannelRightMenuList?: string[] }> => {
-    const params = { firstChannelId, secondChannelId }
-    return replyStream(userHttp.get(`${PATH}/v3/second/rightMenuList`, { params }))
-  }
+  getLv2RightMenusSettingData = (firstChannelId: Id, secondChannelId: Id) =>
+    from(
+      read<{ secondChannelRightMenuList?: string[] }>('v3/second/rightMenuList', {
+        firstChannelId,
+        secondChannelId,
+      }),
+    )
 
   /** Whoever is in it is led out first. */
   #forget(firstChannelId: Id, secondChannelId: Id): void {
@@ -128,9 +115,7 @@ export class ChildChannelServices extends Service {
 
 /** Fails with the server's words. */
 async function search(path: string, params: object, id: string, name: string): Promise<Source[]> {
-  const items = await rowsOf(
-    userHttp.get<Record<string, unknown>[]>(`${SEARCH}/${path}`, { params }),
-  )
+  const items = await rowsOf(read<Record<string, unknown>[]>(`user/search/${path}`, params))
   return items.map((item) => ({
     ...item,
     hashUid: item[id] as Id,

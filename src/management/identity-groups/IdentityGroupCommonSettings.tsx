@@ -124,7 +124,7 @@ export function MentionSwitch({
 /** A setting that is saved as soon as it is changed, and ends as what was accepted last. */
 function useSaved<Value extends string | boolean>(
   saved: Value,
-  send: (value: Value) => Observable<ApiEnvelope>,
+  send: (value: Value) => Observable<ApiEnvelope | undefined>,
 ) {
   const [accepted, setAccepted] = useDraft(saved)
   const [shown, show] = useDraft(saved)

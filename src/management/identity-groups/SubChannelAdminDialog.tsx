@@ -1,6 +1,5 @@
 import { difference } from 'es-toolkit'
 import { useState } from 'react'
-import { firstValueFrom } from 'rxjs'
 import { change, rowsOf } from '../../channels/channel-api'
 import { CommonServices } from '../../channels/common-services'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
@@ -33,9 +32,7 @@ export function SubChannelAdminDialog(props: SubChannelAdminDialogProps) {
   const bus = useService(InteractServices)
   const { secondChannelName = '' } = useSecondChannelInfoByID(subChannelId) ?? {}
   const [loaded] = useLoaded(() =>
-    firstValueFrom(users.getSubChannelManageList(firstChannelId, identityGroupId, 1, MOST)).catch(
-      () => undefined,
-    ),
+    users.getSubChannelManageList(firstChannelId, identityGroupId, 1, MOST),
   )
   const current = loaded?.records
   const [chosen, setChosen] = useState<Candidate[]>()

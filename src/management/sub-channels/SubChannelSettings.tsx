@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { firstValueFrom } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { replyOf } from '../../channels/channel-api'
 import { readPlace } from '../../channels/entering/place'
 import { PermissionServices } from '../../channels/me/permission-services'
 import { configSlice } from '../../channels/notify/channel-config'
@@ -49,9 +49,9 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
   const getSignal = useMountedSignal()
   const [data, reload] = useLoaded(
     () =>
-      firstValueFrom(rooms.getLv2ChannelSettingDialogData(subChannelID)).catch(
-        () => undefined,
-      ) as Promise<ApiEnvelope<SubChannelSettingData> | undefined>,
+      replyOf(rooms.getLv2ChannelSettingDialogData(subChannelID)) as Promise<
+        ApiEnvelope<SubChannelSettingData> | undefined
+      >,
   )
   const [edits, setEdits] = useState<RoomEdits>({})
   const [resets, setResets] = useState(0)

@@ -1,4 +1,5 @@
 import { toast } from 'react-toastify/unstyled'
+import { read } from '../../channels/channel-api'
 import { multiUserSlice } from '../../channels/me/multi-user'
 import { appNavigate } from '../../services/navigation'
 import { getSingleInstance } from '../../services/service-look-up'
@@ -6,7 +7,6 @@ import { LoginService } from '../../signin/login-service'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { sleep } from '../../timing/sleep'
-import { http } from '../../webapi/http'
 
 /** He may create a channel once his phone is bound, which the window asks for first. */
 const NEEDS_PHONE = 21005
@@ -21,9 +21,7 @@ export async function createChannel(): Promise<void> {
     if (!(await loginService.showLogin())) return
     await sleep(AFTER_SIGN_IN)
   }
-  const reply = await http
-    .get<{ checkPass?: boolean }>('/japi/channel/pc/v3/first/preCheckApplyCreateChannel')
-    .catch(() => undefined)
+  const reply = await read<{ checkPass?: boolean }>('v3/first/preCheckApplyCreateChannel')
   const needBindPhone = reply?.error === NEEDS_PHONE
   if (!needBindPhone && !(reply?.error === 0 && reply.data?.checkPass)) {
     toast.info(reply?.msg || '网络异常，请稍后再试')

@@ -29,11 +29,13 @@ export function useRoomEntries(firstChannelId: number, id: number) {
       notify('info', text || '网络错误，请稍后再试~')
       setGranted([])
     }
-    const request = childChannels.getLv2RightMenusSettingData(firstChannelId, id).subscribe({
-      next: ({ error, msg, data }) =>
-        error === 0 ? setGranted(data?.secondChannelRightMenuList ?? []) : fail(msg),
-      error: () => fail(),
-    })
+    const request = childChannels
+      .getLv2RightMenusSettingData(firstChannelId, id)
+      .subscribe((reply) =>
+        reply?.error === 0
+          ? setGranted(reply.data?.secondChannelRightMenuList ?? [])
+          : fail(reply?.msg),
+      )
     return () => request.unsubscribe()
   }, [childChannels, firstChannelId, id, isKnown])
 
