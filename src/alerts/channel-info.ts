@@ -1,9 +1,9 @@
 import { isChannelId } from '#common/channel-ids'
 import type { SubChannelType } from '#common/channel-kinds'
+import { read } from '../channels/channel-api'
 import { firstChannelsSlice, selectFirstChannelById } from '../channels/first-channels'
 import { selectSubChannelInfoById, subChannelSlice } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
-import { userHttp } from '../webapi/http'
 
 interface NoticeChannelNames {
   firstChannelID: number
@@ -49,11 +49,10 @@ export async function getChannelInfo(fid: number, sid: number): Promise<NoticeCh
 
 /** Keeps the names, so that the next notice has them at once. */
 async function getChannelComplexBaseInfo(firstChannelId: number, secondChannelId: number) {
-  const reply = await userHttp
-    .get<ComplexBaseInfo>('/japi/channel/pc/v3/second/secondChannelComplexBaseInfo', {
-      params: { firstChannelId, secondChannelId },
-    })
-    .catch(() => undefined)
+  const reply = await read<ComplexBaseInfo>('v3/second/secondChannelComplexBaseInfo', {
+    firstChannelId,
+    secondChannelId,
+  })
   const info = reply?.error === 0 ? reply.data : undefined
   if (!info) return undefined
   const { dispatch } = getStore()

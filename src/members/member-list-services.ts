@@ -1,4 +1,5 @@
 import type { ApiEnvelope } from '#common/webapi/types'
+import { read, replyOf } from '../channels/channel-api'
 import { CommonServices } from '../channels/common-services'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
@@ -39,7 +40,6 @@ type Show = () => void
 
 type MemberList = ReturnType<typeof memberListSlice.getInitialState>
 
-const PATH = '/japi/channel/pc'
 const PAGE_SIZE = 20
 /** Fewer members than this in the first answer are all of them. */
 const FIRST_MEMBERS = 100
@@ -110,9 +110,7 @@ export class MemberListServices extends Service {
   async #loadGroups(room: ListedRoom, isWanted: () => boolean): Promise<Show | undefined> {
     const { secondChannelId, pcAudio } = room
     const data = await this.#ask<{ channelMemberIdentityGroupVoList?: Section[] }>(
-      userHttp.get(`${PATH}/v3/identityGroup/secondChannel/member/init`, {
-        params: { secondChannelId, pcAudio },
-      }),
+      read('v3/identityGroup/secondChannel/member/init', { secondChannelId, pcAudio }),
       isWanted,
     )
     if (!data) return undefined
@@ -148,7 +146,7 @@ export class MemberListServices extends Service {
       const { groupId, current } = this.#next
       const params = { identityGroupId: groupId, current, size: PAGE_SIZE, firstChannelId }
       const data = await this.#ask<{ records?: ListedMember[] }>(
-        userHttp.get(`${PATH}/user/search/identityGroup/member/list`, { params }),
+        read('user/search/identityGroup/member/list', params),
         isWanted,
       )
       if (!data || !isWanted()) return undefined
@@ -181,7 +179,7 @@ export class MemberListServices extends Service {
       scrollId?: string
       scrollCount?: number
     }>(
-      userHttp.post(`${PATH}/user/search/v2/secondChannel`, {
+      userHttp.post('/japi/channel/pc/user/search/v2/secondChannel', {
         ...room,
         nickname,
         scrollId,
@@ -207,11 +205,11 @@ export class MemberListServices extends Service {
   }
 
   async #ask<Data>(
-    request: Promise<ApiEnvelope<Data>>,
+    request: Promise<ApiEnvelope<Data> | undefined>,
     isWanted: () => boolean,
   ): Promise<Data | undefined> {
-    const reply = await request.catch(() => undefined)
-    if (reply?.error === 0) return reply?.data ?? ({} as Data)
+    const reply = await replyOf(request)
+    if (reply?.error === 0) return reply.data ?? ({} as Data)
     if (isWanted() && !this.#hasFailed) notify('info', reply?.msg || '请求失败')
     return undefined
   }

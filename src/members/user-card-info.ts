@@ -1,5 +1,5 @@
 import type { ApiEnvelope } from '#common/webapi/types'
-import { userHttp } from '../webapi/http'
+import { read } from '../channels/channel-api'
 
 export type Id = number | string
 
@@ -58,9 +58,7 @@ export interface UserCardInfo {
 /** Nothing where nobody answers. */
 export async function requestUserCard({ hashId, firstChannelId, secondChannelId }: MemberPlace) {
   const params = { hashId, firstChannelId, secondChannelId }
-  const reply = await userHttp
-    .get<UserCardInfo | string>('/japi/channel/pc/v3/user/card', { params })
-    .catch(() => undefined)
+  const reply = await read<UserCardInfo | string>('v3/user/card', params)
   return (
     reply && ({ ...reply, data: readCard(reply.data) } as ApiEnvelope<UserCardInfo | undefined>)
   )
