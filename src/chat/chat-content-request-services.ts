@@ -11,6 +11,7 @@ import {
   timer,
 } from 'rxjs'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { read, replyOf } from '../channels/channel-api'
 import { getConversationID } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { getIsDebug } from '../log/page-log'
@@ -169,9 +170,7 @@ export class ChatContentRequestServices extends Service {
     }
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([
-      reactions
-        ? answerOf(userHttp.get<ReactionReply>(REACTIONS, { params: reactions }))
-        : of(null),
+      reactions ? answerOf(read<ReactionReply>(REACTIONS, reactions)) : of(null),
       cards ? answerOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
     ]).pipe(
       map(([reactions, cards]) => {
@@ -256,16 +255,11 @@ export class ChatContentRequestServices extends Service {
   }
 }
 
-const REACTIONS = '/japi/channel/pc/reaction/new/declareEmoticon/userSelectList'
+const REACTIONS = 'reaction/new/declareEmoticon/userSelectList'
 const CARDS = '/japi/channel/pc/customMessage/batchInfo'
 
 /** A page does without what can't be had. */
-const answerOf = <Data>(request: Promise<ApiEnvelope<Data>>): Observable<Data | null> =>
-  from(
-    request.then(
-      ({ error, data }) => (error === 0 ? (data ?? null) : null),
-      () => null,
-    ),
-  )
+const answerOf = <Data>(request: Promise<ApiEnvelope<Data> | undefined>) =>
+  from(replyOf(request)).pipe(map((reply) => (reply?.error === 0 ? reply.data : null)))
 
 export const requestServices = getSingleInstance(ChatContentRequestServices)

@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem'
-import { firstValueFrom } from 'rxjs'
 import { isPrizeCount, PrizeType } from '#common/lotteries'
+import { replyOf } from '../../channels/channel-api'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { LimitInput } from '../../components/LimitInput/LimitInput'
@@ -95,9 +95,7 @@ function Codes({ prize, onChange }: Pick<LotteryPrizeEditorProps, 'prize' | 'onC
     const [file] = (await uploadExcel().catch(() => undefined)) ?? []
     if (!file) return
     onChange((now) => ({ ...now, isUploading: true }))
-    const reply = await firstValueFrom(operationRequestServices.uploadExcelFile(file)).catch(
-      () => undefined,
-    )
+    const reply = await replyOf(operationRequestServices.uploadExcelFile(file))
     const isDone = reply?.error === 0
     if (isDone) notify('success', '上传成功')
     else notify('info', reply?.msg || '网络错误，请稍后再试~')

@@ -1,6 +1,6 @@
-import { firstValueFrom } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
 import { type LotteryForm, LotteryStatus } from '#common/lotteries'
+import { replyOf } from '../../channels/channel-api'
 import { type Place, readPlace } from '../../channels/entering/place'
 import { notify } from '../../components/ToastHost/notify'
 import { operationRequestServices, toLotteryText } from '../../im/message-requests'
@@ -21,7 +21,7 @@ export async function publishLottery(form: LotteryForm, room: Place): Promise<bo
     JSON.stringify(sender),
     form,
   )
-  const reply = await firstValueFrom(request).catch(() => undefined)
+  const reply = await replyOf(request)
   if (!reply) notify('error', '网络繁忙')
   const { lotteryId } = Object(reply?.data)
   if (!lotteryId) return false

@@ -1,3 +1,5 @@
+import type { ApiEnvelope } from '#common/webapi/types'
+import { read } from '../../channels/channel-api'
 import { CommonServices } from '../../channels/common-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { userHttp } from '../../webapi/http'
@@ -47,7 +49,6 @@ export interface ScrollState {
   scrollCount: number
 }
 
-const PATH = '/japi/channel/pc'
 const PAGE = 20
 
 /** Names in messages follow what the server said last. */
@@ -63,16 +64,16 @@ function remember(records: AtUserRecord[] = []): AtUserRecord[] {
 }
 
 /** Requests of the lists. They fail where there is no good answer. */
-async function ask<Data>(request: Promise<{ error: number; data: Data | null }>): Promise<Data> {
-  const { error, data } = await request
-  if (error !== 0 || !data) throw new Error(`The list was refused with ${error}`)
-  return data
+async function ask<Data>(request: Promise<ApiEnvelope<Data> | undefined>): Promise<Data> {
+  const reply = await request
+  if (reply?.error !== 0 || !reply.data) throw new Error(reply?.msg)
+  return reply.data
 }
 
 export async function getChannelUserList(room: Room, offset: number): Promise<AtUserRecord[]> {
   const params = { ...room, offset, size: PAGE, atAll: 1, atIdentity: 1 }
-  const path = `${PATH}/user/search/v2/secondChannel/at`
-  return remember((await ask(userHttp.get<{ records?: AtUserRecord[] }>(path, { params }))).records)
+  const path = 'user/search/v2/secondChannel/at'
+  return remember((await ask(read<{ records?: AtUserRecord[] }>(path, params))).records)
 }
 
 const START: ScrollState = { scrollId: '', scrollId2: '', scrollCount: 0 }
@@ -86,7 +87,7 @@ export async function searchChannelUser(
   const fields = { ...room, ...next, nickname, atIdentity: 1 }
   const answer = await ask(
     userHttp.post<Partial<ScrollState> & { records?: AtUserRecord[] }>(
-      `${PATH}/user/search/v2/secondChannel`,
+      '/japi/channel/pc/user/search/v2/secondChannel',
       fields,
     ),
   )
@@ -95,16 +96,12 @@ export async function searchChannelUser(
 }
 
 export const getAtIdentityGroupList = async ({ secondChannelId }: Room) => {
-  const config = { params: { secondChannelId } }
-  const path = `${PATH}/v3/second/atIdentityGroupList`
-  const data = await ask(userHttp.get<{ atIdentityList?: AtIdentityGroup[] }>(path, config))
+  const path = 'v3/second/atIdentityGroupList'
+  const data = await ask(read<{ atIdentityList?: AtIdentityGroup[] }>(path, { secondChannelId }))
   return data.atIdentityList ?? []
 }
 
 export const getGroupList = async ({ firstChannelId }: Room) => {
-  const config = { params: { firstChannelId } }
-  const data = await ask(
-    userHttp.get<{ groupList?: LinkedGroup[] }>(`${PATH}/group/listLink`, config),
-  )
+  const data = await ask(read<{ groupList?: LinkedGroup[] }>('group/listLink', { firstChannelId }))
   return data.groupList ?? []
 }

@@ -1,5 +1,6 @@
 import { isPlatformPage } from '#common/webapi/own-hosts'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { read } from '../../channels/channel-api'
 import { readPlace } from '../../channels/entering/place'
 import { notify } from '../../components/ToastHost/notify'
 import { fillChatPort, type SpecialCommand } from '../../members/chat-port'
@@ -8,7 +9,6 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import { openLink, toWebPage } from '../../text/links'
 import { keepTrying } from '../../timing/useRetries'
-import { userHttp } from '../../webapi/http'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import { type MentionedRobot, withToken } from './commands'
 import { robotDots } from './robot-dots'
@@ -18,7 +18,7 @@ interface CommandDetail {
   urlInfo?: { webUrl?: string; openMode?: number }
 }
 
-const PATH = '/japi/channel/pc/v3/robot/channel/command'
+const PATH = 'v3/robot/channel/command'
 const IN_BROWSER = 2
 const { showRobotListPop, showRobotPop, closeRobotPop } = robotSlice.actions
 
@@ -29,10 +29,10 @@ export class RobotService extends Service {
 
   /** Nothing without a good answer. */
   getChannelRobotList = (params: { secondChannelId: number }) =>
-    dataOf(userHttp.get<Robot[]>(`${PATH}/queryBatch`, { params }))
+    dataOf(read<Robot[]>(`${PATH}/queryBatch`, params))
 
   getRobotDetail = (params: { secondChannelId: number; hashUid: string }) =>
-    dataOf(userHttp.get<Robot>(`${PATH}/query`, { params }))
+    dataOf(read<Robot>(`${PATH}/query`, params))
 
   showRobotList(secondChannelId: number): void {
     this.#ask(
@@ -65,10 +65,7 @@ export class RobotService extends Service {
 
   /** Opens the page of a command that is more than a text. */
   async resolveSpecialRobotCmd(command: SpecialCommand): Promise<void> {
-    const params = { ...command }
-    const reply = await userHttp
-      .get<CommandDetail>(`${PATH}/detail`, { params })
-      .catch(() => undefined)
+    const reply = await read<CommandDetail>(`${PATH}/detail`, command)
     if (readPlace().secondChannelId !== Number(command.secondChannelId)) return
     const { webUrl = '', openMode } = reply?.data?.urlInfo ?? {}
     const page = toWebPage(webUrl)
@@ -105,9 +102,9 @@ export class RobotService extends Service {
 /** Whoever has a list, even an empty one, has answered. */
 const withCommands = (robot: Robot): Robot => ({ ...robot, cmdList: robot.cmdList ?? [] })
 
-async function dataOf<Data>(request: Promise<ApiEnvelope<Data>>): Promise<Data | undefined> {
-  const reply = await request.catch(() => undefined)
-  return reply?.error === 0 ? (reply?.data ?? undefined) : undefined
+async function dataOf<Data>(request: Promise<ApiEnvelope<Data> | undefined>) {
+  const reply = await request
+  return reply?.error === 0 ? (reply.data ?? undefined) : undefined
 }
 
 fillChatPort({

@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
+import { read, replyOf, toasts } from '../../channels/channel-api'
 import { TimServices } from '../../im/tim-services'
 import { MessageServices } from '../../messages/text/message-services'
 import { LatestLoad } from '../../services/latest-load'
@@ -58,9 +59,7 @@ export class StickerServices extends Service {
   /** Without an answer the lists stay as they are. */
   async getChannelEmoticon(): Promise<void> {
     const isWanted = this.#load.start()
-    const config = { params: { opTime: 0 } }
-    const request = userHttp.get<FaceList>('/japi/channel/pc/face/list', config)
-    const data = (await request.catch(() => undefined))?.data
+    const data = (await read<FaceList>('face/list', { opTime: 0 }))?.data
     if (!data || !isWanted()) return
     const lists = {
       collected: data.userFace?.userFaceList ?? [],
@@ -73,9 +72,9 @@ export class StickerServices extends Service {
   }
 
   async deleteCollectEmoticon(id: FaceListEntry['id']): Promise<void> {
-    const options = { showToast: true, successToast: '删除成功', errorToast: '删除失败' }
-    const request = userHttp.post('/japi/channel/pc/face/delete', { faceId: `${id}` }, { options })
-    const reply = await request.catch(() => undefined)
+    const config = { options: toasts('删除') }
+    const request = userHttp.post('/japi/channel/pc/face/delete', { faceId: `${id}` }, config)
+    const reply = await replyOf(request)
     if (reply?.error === 0) await this.getChannelEmoticon()
   }
 
@@ -83,7 +82,7 @@ export class StickerServices extends Service {
   async addCollectEmoticon(file: File): Promise<string | undefined> {
     const path = '/japi/channel/pc/common/upload/uploadFace'
     const request = userHttp.post(path, { file }, { dataType: 'form-multipart' })
-    const reply = await request.catch(() => undefined)
+    const reply = await replyOf(request)
     if (reply?.error !== 0) return reply?.msg || '服务异常'
     await this.getChannelEmoticon()
     return undefined

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
-import { firstValueFrom, type Observable } from 'rxjs'
 import { LotteryStatus } from '#common/lotteries'
-import type { ApiEnvelope } from '#common/webapi/types'
 import { streamDot } from '../../analytics/dots'
+import { replyOf } from '../../channels/channel-api'
 import { useLoaded } from '../../channels/useLoaded'
 import { EndButton } from '../../components/Dialog/EndButton'
 import { Spinner } from '../../components/Spinner/Spinner'
@@ -25,9 +24,6 @@ import { PrizeList } from './PrizeList'
 import { MoreWinner, WinnersHeading } from './Winner'
 import { WinnerListContent } from './WinnerListContent'
 
-const answerOf = <Data,>(reply: Observable<ApiEnvelope<Data>>) =>
-  firstValueFrom(reply).catch(() => undefined)
-
 /** Tells analytics that the lottery was looked at, or its button clicked. */
 function report({ ID: id, ...room }: MessageDialogRequest, event_id: number) {
   const { _zpindao_type: _, ...ext } = describePlace({ ...room, id })
@@ -39,7 +35,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
   const { firstChannelId, secondChannelId, lottery: opened } = request
   const names = { firstChannelId, secondChannelId, lotteryId: opened?.lotteryId }
   const [record, reload] = useLoaded(async () => {
-    const reply = await answerOf(operationRequestServices.getLotteryDetails(names))
+    const reply = await replyOf(operationRequestServices.getLotteryDetails(names))
     return reply && { ...reply, data: readLottery(reply.data) }
   })
   const [isJoining, setJoining] = useState(false)
@@ -58,7 +54,7 @@ export function LotteryTab({ request, close }: MessageTabProps) {
     report(request, CLICKED)
     if (!joinState?.isOpen || isJoining) return
     setJoining(true)
-    const reply = await answerOf(operationRequestServices.joinLottery(names))
+    const reply = await replyOf(operationRequestServices.joinLottery(names))
     setJoining(false)
     const hasJoined = reply?.error === 0 && Boolean(Object(reply.data).join)
     if (hasJoined) {

@@ -1,6 +1,6 @@
 import Pagination from '@mui/material/Pagination'
 import { useRef, useState } from 'react'
-import { firstValueFrom } from 'rxjs'
+import { replyOf } from '../../channels/channel-api'
 import { useLoaded } from '../../channels/useLoaded'
 import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
@@ -21,9 +21,9 @@ export function WinnersTab({ request }: MessageTabProps) {
   const chosen = useRef(1)
   const [current, setCurrent] = useState(chosen.current)
   const [page, reload] = useLoaded(async () => {
-    const reply = await firstValueFrom(
+    const reply = await replyOf(
       operationRequestServices.getLotteryPrize(secondChannelId, lotteryId, chosen.current),
-    ).catch(() => undefined)
+    )
     const { records, pages, showDownloadBtn } = Object(reply?.data)
     return (
       reply && {
