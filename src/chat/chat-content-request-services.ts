@@ -25,6 +25,7 @@ import { chatMessageService } from './chat-message-service'
 import { type Load, loadsOf } from './list/room'
 import {
   type CardReply,
+  cardListsOf,
   type EnrichmentKeys,
   keysOf,
   type ReactionReply,
@@ -149,24 +150,20 @@ export class ChatContentRequestServices extends Service {
   /** The page with reactions and states of cards, as far as the server answers. */
   getHistoryMergeData({
     listData,
+    emoSeqList = [],
     ...keys
   }: Partial<EnrichmentKeys> & { listData: Page }): Observable<Page> {
-    const { emoSeqList = [], lotteryList = [], collectionList = [], schemeIdList = [] } = keys
     const { firstChannelId, secondChannelId } = this
-    const hasCards = [lotteryList, collectionList, schemeIdList].some((list) => list.length > 0)
+    const cardLists = cardListsOf(keys)
     const reactions = emoSeqList.length > 0 && {
       firstChannelId,
       secondChannelId,
       msgSeq: emoSeqList.join(','),
     }
-    const cards = hasCards && {
+    const cards = Object.values(cardLists).some((list) => list.length > 0) && {
       firstChannelId,
       secondChannelId,
-      customMessageMapJson: JSON.stringify({
-        1301: lotteryList,
-        1303: collectionList,
-        1305: schemeIdList,
-      }),
+      customMessageMapJson: JSON.stringify(cardLists),
     }
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([

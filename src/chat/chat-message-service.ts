@@ -137,8 +137,8 @@ export class ChatMessageService extends Service {
     return this.#idOf((row) => row.sequence > 0 && row.sequence === Number(sequence))
   }
 
-  /** The same for the card of a lottery or of a team. */
-  getIDByCard(bizType: number, field: 'lotteryId' | 'schemeId', id: unknown): string {
+  /** The same for the card whose data has this in the field. */
+  getIDByCard(bizType: number, field: string, id: unknown): string {
     return this.#idOf((row) => {
       const card = readBizData(row)
       return card.bizType === bizType && textOf(card.data[field]) === String(id)

@@ -27,6 +27,17 @@ export const keysOf = (page: readonly ChatListMessage[]): EnrichmentKeys => ({
   schemeIdList: compact(page.map(filterDriveBlackData)),
 })
 
+/** The cards among them by kind, as the server is asked for their states. */
+export const cardListsOf = ({
+  lotteryList = [],
+  collectionList = [],
+  schemeIdList = [],
+}: Partial<EnrichmentKeys>) => ({
+  [EnumBizType.LotteryStart]: lotteryList,
+  [EnumBizType.CollectionForm]: collectionList,
+  [EnumBizType.DriveBlack]: schemeIdList,
+})
+
 /** Reactions by sequence, as the server answers them. */
 export type ReactionReply = Record<string, { emoList?: ReactionEntry[] | null } | undefined>
 
