@@ -13,19 +13,14 @@ import { textOf } from '../values/foreign'
 import { withCardState } from './list/updates'
 
 /** The messages of a page whose state the server is asked for, by their sequences. */
-export interface EnrichmentKeys {
-  emoSeqList: number[]
-  lotteryList: string[]
-  collectionList: number[]
-  schemeIdList: number[]
-}
-
-export const keysOf = (page: readonly ChatListMessage[]): EnrichmentKeys => ({
+export const keysOf = (page: readonly ChatListMessage[]) => ({
   emoSeqList: compact(page.map(filterEmojiData)),
   lotteryList: compact(page.map(filterLotteryData)),
   collectionList: compact(page.map(filterCollectionData)),
   schemeIdList: compact(page.map(filterDriveBlackData)),
 })
+
+export type EnrichmentKeys = ReturnType<typeof keysOf>
 
 /** The cards among them by kind, as the server is asked for their states. */
 export const cardListsOf = ({
