@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import type { MSG_TYPE } from '../im/message-kinds'
+import type { MSG_TYPE } from '../im/element-numbers'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { mergeState } from '../store/merge-state'
 

@@ -1,5 +1,5 @@
 import { firstValueFrom } from 'rxjs'
-import { MSG_TYPE, NO_MERGE_MSG_TYPE } from '../im/message-kinds'
+import { MSG_TYPE, NO_MERGE_MSG_TYPE } from '../im/element-numbers'
 import { TimServices } from '../im/tim-services'
 import { fillChatPort } from '../members/chat-port'
 import { fillMessageListPort, type messageListPort } from '../messages/message-list-port'

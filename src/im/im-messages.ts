@@ -2,12 +2,12 @@ import { notify } from '../components/ToastHost/notify'
 import { defaultLogger } from '../log/page-log'
 import { selectLoginUser } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
+import { MSG_TYPE } from './element-numbers'
 import { getConversationID, getGroupID } from './ids'
 import type { NewMessageOptions } from './im-client'
 import { IM } from './im-constants'
 import type { IMManager } from './im-manager'
 import type { ImMessage, SendResult } from './im-records'
-import { MSG_TYPE } from './message-kinds'
 
 export interface NewMessage {
   type: MSG_TYPE

@@ -1,6 +1,6 @@
 import type { Node } from 'prosemirror-model'
 import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP } from '#common/engines/im-records'
-import { MSG_TYPE } from '../../im/message-kinds'
+import { MSG_TYPE } from '../../im/element-numbers'
 import type { ChatListMessage } from '../../messages/chat-list-message'
 import type { MessageReply } from '../../messages/custom-data'
 import { summaryOf } from '../../messages/message-kinds'

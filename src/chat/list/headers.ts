@@ -1,4 +1,4 @@
-import { NO_MERGE_MSG_TYPE } from '../../im/message-kinds'
+import { NO_MERGE_MSG_TYPE } from '../../im/element-numbers'
 import type { ChatListMessage } from '../../messages/chat-list-message'
 import { isImageOrVideo, readCustomData } from '../../messages/custom-data'
 import { getSystemHint } from '../../messages/system-hint'

@@ -1,5 +1,5 @@
 import { selectMyUserData } from '../../channels/me/my-user-data'
-import { MSG_TYPE } from '../../im/message-kinds'
+import { MSG_TYPE } from '../../im/element-numbers'
 import { getStore } from '../../store/app-store'
 import type { ChatMessage } from '../input/send-message'
 import type { FaceListEntry } from './sticker-services'

@@ -1,4 +1,4 @@
-import { LOCAL_MSG_MERGE_TYPE, MSG_TYPE } from '../../im/message-kinds'
+import { LOCAL_MSG_MERGE_TYPE, MSG_TYPE } from '../../im/element-numbers'
 import type { TextPayloadPart } from './parts'
 
 const { TEXT, FACE, IMG_OR_VIDEO, HASH_LINK } = LOCAL_MSG_MERGE_TYPE

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MSG_AT_ALL, MSG_AT_IDENTITY_GROUP } from '#common/engines/im-records'
-import { MSG_TYPE } from '../../im/message-kinds'
+import { MSG_TYPE } from '../../im/element-numbers'
 import { toChatListMessage } from '../chat-list-message'
 import { toChunks } from './chunks'
 import { describeCollectionForm, getAtText } from './custom-payloads'
