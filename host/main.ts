@@ -1,5 +1,5 @@
 import { app } from 'electron'
-import { getAppId, getVersion } from './config/application'
+import { getAppId } from './config/application'
 import { isWindows } from './config/system'
 import { thisStart } from './config/this-start'
 import { takePageLog } from './ipc/reports'
@@ -12,7 +12,6 @@ import { registerPageScheme } from './windows/pages'
 
 watchProcessErrors()
 installPowerHooks()
-logger.info('当前版本:', getVersion())
 
 app.disableHardwareAcceleration()
 app.commandLine.appendSwitch('disable-software-rasterizer')

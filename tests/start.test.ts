@@ -20,3 +20,7 @@ test('a second start on the same data ends by itself and leaves the first alone'
   expect(await app.startAgain()).toBe(0)
   expect([...(await app.windows()).keys()]).toContain('mainWindow')
 })
+
+test('a start that can keep nothing ends as a failure', async ({ app }) => {
+  expect(await app.startAgain(`--user-data-dir=${import.meta.filename}`)).toBe(1)
+})

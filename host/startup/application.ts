@@ -1,6 +1,7 @@
-import { app, session, systemPreferences } from 'electron'
+import { app, dialog, session, systemPreferences } from 'electron'
 import { once } from 'es-toolkit'
 import { PAGE_NEEDS } from '#common/ipc/page-needs'
+import { getVersion } from '../config/application'
 import { env } from '../config/env'
 import { readStartSettings } from '../config/start-settings'
 import { isMacOs, isWindows } from '../config/system'
@@ -27,6 +28,7 @@ import { LoginWindow } from '../signin/login-window'
 import { interceptRequest } from '../signin/passport-requests'
 import { clearPlatformCache } from '../signin/platform-cache'
 import { signIn } from '../signin/sign-in'
+import { checkUserData } from '../store/data-folders'
 import { AppTray } from '../tray/tray'
 import { autoUpdateInit } from '../updates/update-check'
 import { broadcast } from '../window-bus/window-broadcast'
@@ -70,6 +72,15 @@ export class Main {
   }
 
   async init(): Promise<boolean> {
+    try {
+      checkUserData()
+    } catch (error) {
+      // Nor could it be logged, or another start be told from this one.
+      dialog.showErrorBox('数据文件夹无法写入', String(error))
+      app.exit(1)
+      return false
+    }
+    logger.info('当前版本:', getVersion())
     startCrashDumps()
     if (!app.requestSingleInstanceLock()) {
       logger.info('app not get lock')

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { app } from 'electron'
 
@@ -10,6 +10,9 @@ export function dataFolder(...names: string[]): string {
   mkdirSync(folder, { recursive: true })
   return folder
 }
+
+/** Fails where nothing could be kept. */
+export const checkUserData = () => accessSync(dataFolder(), constants.W_OK)
 
 export const LOG_FOLDER = 'BizLog'
 export const getBizLogBaseDataPath = () => dataFolder(LOG_FOLDER)
