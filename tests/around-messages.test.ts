@@ -100,7 +100,11 @@ test('only pages of the platform learn who opens them from a card', async ({
 test('a picture of a chat becomes a sticker', async ({ signIn }) => {
   const page = await signIn(lin)
   await enter(page, SHOTS)
-  await button(page, '查看图片').first().click({ button: 'right' })
+  const picture = button(page, '查看图片').first()
+  await picture.hover()
+  // Messages have menus once the user's rights are known.
+  await page.getByRole('toolbar').getByRole('button', { name: '更多' }).waitFor()
+  await picture.click({ button: 'right' })
   await page.getByRole('menuitem', { name: '添加为表情' }).click()
   await page.getByText('添加表情成功').waitFor()
   await button(page, '表情').click()

@@ -191,12 +191,7 @@ test('a room of posts gathers what is posted on chosen topics', async ({ signIn 
   const page = await signIn(lin)
   await openForDebugging(page, HOME, HALL)
   await page.locator('#MessageList').waitFor()
-  const openSettings = () =>
-    // The page loads its dialogs once it has nothing else to do.
-    vi.waitFor(async () => {
-      await view(page, 'roomSettings', { secondChannelId: 7100013 })
-      await dialog(page).waitFor({ timeout: 1000 })
-    })
+  const openSettings = () => view(page, 'roomSettings', { secondChannelId: 7100013 })
   const topics = (summary: string) => button(page, `通过话题 ${summary}`)
   await openSettings()
   await topics('#桌面晒一晒#').click()
