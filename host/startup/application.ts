@@ -72,17 +72,19 @@ export class Main {
   }
 
   async init(): Promise<boolean> {
+    let isOnlyInstance = false
     try {
       checkUserData()
+      isOnlyInstance = app.requestSingleInstanceLock()
     } catch (error) {
-      // Nor could it be logged, or another start be told from this one.
+      // Nor could it be logged.
       dialog.showErrorBox('数据文件夹无法写入', String(error))
       app.exit(1)
       return false
     }
     logger.info('当前版本:', getVersion())
     startCrashDumps()
-    if (!app.requestSingleInstanceLock()) {
+    if (!isOnlyInstance) {
       logger.info('app not get lock')
       flushLogsSync()
       app.exit()
