@@ -140,7 +140,7 @@ test('messages beyond all measure hold up neither the next one nor another room'
   // To seek each of them among all names takes minutes.
   const people = Array.from({ length: 500_000 }, (_, index) => `${index}`)
   const atUsers = Object.fromEntries(people.slice(0, 8000).map((name) => [name, '']))
-  const endless = '长'.repeat(60_000)
+  const endless = '长'.repeat(120_000)
   const optList = [{ identityDesc: endless, identityGroupInfo: { name: endless } }]
   await platform.control.postMessages(7100002, [
     {

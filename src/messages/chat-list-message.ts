@@ -66,8 +66,8 @@ export interface IMRecord {
   isRevoked?: boolean | undefined
 }
 
-/** No client writes as much. To read and draw it would keep the reader's page from all else. */
-const LONGEST_DATA = 100_000
+/** Names a thousand winners. To read and draw more would keep the reader's page from all else. */
+const LONGEST_DATA = 200_000
 const readable = (data = '') => (data.length > LONGEST_DATA ? '' : data)
 
 /** Copies what lists use: records that are being sent go on changing. */
