@@ -244,8 +244,8 @@ async function measureChat(
   const [one, other] = await Promise.all([start(`${folder}-1`), start(`${folder}-2`)])
   if (isWanted('messages')) {
     const messages = await measureMessages([one.page, other.page], addresses)
-    report('messages from client to client', messages.perSecond, '1/s')
-    report('messages from page to page', messages.perSecondThroughServices, '1/s')
+    report('messages from client to client', median(messages.rates), '1/s')
+    report('messages from page to page', median(messages.ratesThroughServices), '1/s')
     report('message from client to client', median(messages.times), 'ms')
   } else {
     await signIn(one.page, addresses, OWNER)

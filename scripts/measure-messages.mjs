@@ -5,6 +5,7 @@ import { order } from './platform-orders.mjs'
 
 const CHANNEL = 6100001
 const SUB_CHANNEL = 7100002
+const ROUNDS = 5
 const MANY = 1000
 const FEW = 200
 
@@ -18,18 +19,22 @@ const FEW = 200
 export async function measureMessages(pages, addresses) {
   const users = await Promise.all([30010001, 30010002].map((uid) => signIn(uid, addresses)))
   await Promise.all(pages.map((page, index) => useClient(page, users[index])))
-  const { perSecond, times } = await measure(pages)
+  const { rates, times } = await measure(pages)
   await Promise.all(pages.map((page, index) => useService(page, users[index])))
   const throughServices = await measure(pages)
-  return { perSecond, times, perSecondThroughServices: throughServices.perSecond }
+  return { rates, times, ratesThroughServices: throughServices.rates }
 }
 
 async function measure(/** @type {[sender: Page, reader: Page]} */ [sender, reader]) {
-  const together = await sendAll(sender, reader, MANY, true)
+  const rates = []
+  // In the first round other windows still load, and the browser compiles what runs: it doesn't count.
+  for (let round = 0; round <= ROUNDS; round++) {
+    const { sent, arrived } = await sendAll(sender, reader, MANY, true)
+    if (round > 0) rates.push((MANY / (Math.max(...arrived) - Math.min(...sent))) * 1000)
+  }
   const single = await sendAll(sender, reader, FEW, false)
-  const duration = Math.max(...together.arrived) - Math.min(...together.sent)
   return {
-    perSecond: (MANY / duration) * 1000,
+    rates,
     times: single.arrived.map((time, index) => time - (single.sent[index] ?? Number.NaN)),
   }
 }
@@ -73,6 +78,8 @@ async function useService(/** @type {Page} */ page, /** @type {any} */ { data })
     async ({ fId, sId }) => {
       const page = /** @type {any} */ (globalThis)
       const { __im } = page
+      // Only a page that was opened for debugging writes a line for each event.
+      page.console.debug = () => {}
       if (!(await __im.waitIMReady())) throw new Error('The chat refuses its user')
       page.send = (/** @type {string} */ text) =>
         __im.sendMsg(__im.createMsg({ type: 1, payload: { text }, fId, sId }))

@@ -46,7 +46,12 @@ export function runPreload(
   >()
   let lastCall = 0
 
-  const tell = (message: PageMessage) => post(wire.encode(message))
+  // An order to the browser costs more than a message, so what one task says goes together.
+  const unsent: string[] = []
+  function tell(message: PageMessage): void {
+    if (unsent.push(wire.encode(message)) > 1) return
+    queueMicrotask(() => post(`[${unsent.splice(0).join()}]`))
+  }
 
   function receive(text: string): void {
     const message = wire.decode(text) as HostMessage
@@ -68,7 +73,13 @@ export function runPreload(
     if (message.kind === 'answer') call?.resolve(message.value)
     else call?.reject(new Error(message.message))
   }
-  Object.defineProperty(globalThis, Symbol.for(receiver), { value: receive })
+  // Messages may come together, but each has a task of its own, as in Electron.
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = ({ data }) => receive(data)
+  const takeAll = (...texts: string[]) => {
+    for (const text of texts) port2.postMessage(text)
+  }
+  Object.defineProperty(globalThis, Symbol.for(receiver), { value: takeAll })
 
   function listen(channel: string, listener: Listener, once: boolean) {
     listeners.set(channel, [...(listeners.get(channel) ?? []), { listener, once }])

@@ -2,9 +2,9 @@ import { EventEmitter } from 'node:events'
 import type { Browser, OpenedPage } from './browser/browser'
 import type { Session as BrowserSession } from './browser/devtools'
 import { announce } from './desktop-tools'
-import { createEvent } from './event'
+import { createEvent, throwLater } from './event'
 import { answerCall, receiveMessage } from './ipc-main'
-import { type HostMessage, type PageMessage, type PageStart, RECEIVER } from './page-runtime'
+import type { HostMessage, PageMessage, PageStart } from './page-runtime'
 import { BINDING, FRAME_WORLD, pageScript } from './page-script'
 import { refuseNotices } from './permissions'
 import { fromBrowserAddress, toBrowserAddress } from './protocol'
@@ -220,7 +220,14 @@ export class WebContents extends EventEmitter {
     const hearPreload = (process: BrowserSession) =>
       process.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
         const frame = name === BINDING && frames.withPreload(process, executionContextId)
-        if (frame) this.receive(frame, payload)
+        if (!frame) return
+        for (const message of wire.decode(payload) as PageMessage[]) {
+          try {
+            this.receive(frame, message)
+          } catch (error) {
+            throwLater(error)
+          }
+        }
       })
     const prepareFrames = (process: BrowserSession) => {
       if (!hasPreloadInFrames) return
@@ -318,8 +325,7 @@ export class WebContents extends EventEmitter {
     return event.defaultPrevented
   }
 
-  private receive(frame: WebFrameMain, payload: string): void {
-    const message = wire.decode(payload) as PageMessage
+  private receive(frame: WebFrameMain, message: PageMessage): void {
     if (message.kind === 'send') {
       this.emit('ipc-message', createEvent(), message.channel, ...message.values)
       receiveMessage(this, frame, message.channel, message.values)
@@ -339,14 +345,7 @@ export class WebContents extends EventEmitter {
   }
 
   private deliver(message: HostMessage, frame = this.frames?.main): void {
-    const text = wire.encode(message)
-    const contextId = frame?.preloadContext
-    if (contextId === undefined) return
-    frame?.session.tell('Runtime.callFunctionOn', {
-      functionDeclaration: `function (text) { globalThis[Symbol.for('${RECEIVER}')]?.(text) }`,
-      arguments: [{ value: text }],
-      executionContextId: contextId,
-    })
+    frame?.tellPreload(wire.encode(message))
   }
 }
 

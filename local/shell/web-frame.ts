@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { Session } from './browser/devtools'
+import { RECEIVER } from './page-runtime'
 import { FRAME_WORLD } from './page-script'
 import { fromBrowserAddress } from './protocol'
 
@@ -15,6 +16,8 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
   /** The world of the preload in a frame. */
   preloadWorld?: number
   private waiting: ((context: number) => void)[] = []
+  /** What the preload of one world has yet to be told. */
+  private unsent?: { context: number; texts: string[] }
   private gone = false
 
   constructor(
@@ -59,6 +62,28 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
     throw new Error(
       exceptionDetails.exception?.description?.split('\n')[0] ?? exceptionDetails.text,
     )
+  }
+
+  /** Messages that come while the browser carries others go together, which costs it far less. */
+  async tellPreload(text: string): Promise<void> {
+    const context = this.preloadContext
+    if (context === undefined) return
+    if (this.unsent?.context === context) {
+      this.unsent.texts.push(text)
+      return
+    }
+    const unsent = { context, texts: [text] }
+    this.unsent = unsent
+    while (unsent.texts.length > 0) {
+      const order = this.session.send('Runtime.callFunctionOn', {
+        functionDeclaration: `function (...texts) { globalThis[Symbol.for('${RECEIVER}')]?.(...texts) }`,
+        arguments: unsent.texts.splice(0).map((value) => ({ value })),
+        executionContextId: context,
+      })
+      // The page may have gone meanwhile.
+      await order.catch(() => {})
+    }
+    if (this.unsent === unsent) this.unsent = undefined
   }
 
   enterContext(context: number): void {

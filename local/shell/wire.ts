@@ -83,15 +83,9 @@ export function createWire(): Wire {
   function unpack(value: unknown): unknown {
     if (typeof value !== 'object' || value === null) return value
     if (!Array.isArray(value)) {
-      const record: Record<string, unknown> = {}
-      for (const [key, item] of Object.entries(value)) {
-        Object.defineProperty(record, key, {
-          value: unpack(item),
-          configurable: true,
-          enumerable: true,
-          writable: true,
-        })
-      }
+      // In place: a new record would take a "__proto__" of its own for its prototype.
+      const record = value as Record<string, unknown>
+      for (const key of Object.keys(record)) record[key] = unpack(record[key])
       return record
     }
     if (value[0] !== TAG) return value.map(unpack)

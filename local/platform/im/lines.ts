@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { chunk } from 'es-toolkit'
 import type { WebSocket } from 'ws'
 import {
+  type ChatEvent,
   IM_PATH,
   type PlatformFrame,
   type RequestFrame,
@@ -28,6 +29,8 @@ const SERVICE_FAILED = '服务异常'
 /** The connections of signed-in clients on one path, one for each user. */
 export class ChatLines {
   #connections = new Map<number, WebSocket>()
+  /** What has happened since the last turn of this process, which travels together. */
+  #news = new Map<WebSocket, ChatEvent[]>()
   #answerOf: ReturnType<typeof answerRequests>
 
   constructor(
@@ -110,7 +113,11 @@ export class ChatLines {
       if (outcome && outcome !== 'cut') throw refusalOf(outcome)
       const answer = this.#answerOf(uid, name, value)
       if (outcome === 'cut') connection.terminate()
-      else send(connection, { id, value: answer, position: chat.position })
+      else {
+        // An answer tells how far the client has heard.
+        this.#tellNews(connection)
+        send(connection, { id, value: answer, position: chat.position })
+      }
     } catch (error) {
       const refusal = error instanceof Refusal ? error : new Refusal(500, SERVICE_FAILED)
       if (refusal !== error) process.stderr.write(`${(error as Error).stack}\n`)
@@ -119,14 +126,24 @@ export class ChatLines {
   }
 
   #tell(entry: ChatEntry): void {
-    const { chat } = this.platform
     const event = viewEvent(this.platform, entry)
     if (!event) return
     for (const [uid, connection] of this.#connections) {
-      if (this.#concerns(entry, uid)) {
-        send(connection, { events: [event], position: chat.position, isLast: true })
+      if (!this.#concerns(entry, uid)) continue
+      const news = this.#news.get(connection)
+      if (news) news.push(event)
+      else {
+        this.#news.set(connection, [event])
+        setImmediate(() => this.#tellNews(connection))
       }
     }
+  }
+
+  #tellNews(connection: WebSocket): void {
+    const events = this.#news.get(connection)
+    if (!events) return
+    this.#news.delete(connection)
+    send(connection, { events, position: this.platform.chat.position, isLast: true })
   }
 
   #concerns(entry: ChatEntry, uid: number): boolean {
