@@ -192,7 +192,10 @@ test('files that a chat cannot take are refused with their reason', async ({ sig
 
 test('a sticker travels as its channel takes it', async ({ platform, signIn }) => {
   const page = await signIn(lin)
-  const before = (await platform.requests(UPLOADS)).length
+  // The browser asks for leave first, unless it has done so lately.
+  const countUploads = async () =>
+    (await platform.requests(UPLOADS)).filter(({ method }) => method === 'POST').length
+  const before = await countUploads()
   for (const { room, uploads } of [
     { room: `${CHANNEL}/${SNAPSHOTS}`, uploads: before + 1 },
     { room: '6100001/7100003', uploads: before + 1 },
@@ -206,7 +209,7 @@ test('a sticker travels as its channel takes it', async ({ platform, signIn }) =
     await rows.last().getByAltText('表情').waitFor()
     await expect.poll(() => rows.last().getAttribute('data-status')).toBe('success')
     // An element of its own has no picture that the viewer or an upload knows.
-    expect((await platform.requests(UPLOADS)).length).toBe(uploads)
+    expect(await countUploads()).toBe(uploads)
   }
   const audits = await platform.requests('/japi/channel/pc/audit/seq')
   expect(audits.length).toBeGreaterThanOrEqual(2)
