@@ -38,6 +38,7 @@ test.each([
   ['text that is no notice', userNotice('x')],
   ['a notice without its kind', groupNotice(255, '{"data":{}}')],
   ['an ordinary message', chat(7, '{"bizType":1301,"data":{}}')],
+  ['an endless message', chat(7, `{"bizType":1304,"data":"${'x'.repeat(200_000)}"}`)],
   [
     'a member who writes in the form of a notice',
     { ...groupNotice(255, '{"bizType":1203,"data":{"firstChannelId":5}}'), ...place(7) },

@@ -1,7 +1,7 @@
 import { isPlainObject } from 'es-toolkit'
 import { EnumBizType } from '#common/biz-types'
 import { parseJson } from '../text/json'
-import { numberOf } from '../values/foreign'
+import { numberOf, readable } from '../values/foreign'
 import { getSidByTopicId } from './ids'
 import { IM } from './im-constants'
 import type { SystemNotice } from './im-observables'
@@ -48,7 +48,7 @@ export function sortReceived(records: readonly ImMessage[]): Received {
       if (batch) batch.push(record)
       else received.messages.set(sid, [record])
       const isNotice = ({ bizType }: Notice) => CHAT_NOTICES.includes(bizType)
-      received.notices.push(...readNotice(payload.data).filter(isNotice))
+      received.notices.push(...readNotice(readable(payload.data)).filter(isNotice))
     }
   }
   return received

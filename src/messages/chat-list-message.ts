@@ -1,4 +1,5 @@
 import type { MessagePayload } from '#bridge/im/records/page-message'
+import { readable } from '../values/foreign'
 
 /** "unSend" from writing a message until the server's answer. */
 export type MessageStatus = 'unSend' | 'success' | 'fail'
@@ -65,10 +66,6 @@ export interface IMRecord {
   status?: string | number | undefined
   isRevoked?: boolean | undefined
 }
-
-/** Names a thousand winners. To read and draw more would keep the reader's page from all else. */
-const LONGEST_DATA = 200_000
-const readable = (data = '') => (data.length > LONGEST_DATA ? '' : data)
 
 /** Copies what lists use: records that are being sent go on changing. */
 export function toChatListMessage(record: IMRecord): ChatListMessage {

@@ -17,3 +17,7 @@ export const number = v.pipe(either, v.transform(Number), v.finite())
 export const textOf = (value: unknown): string => (v.is(either, value) ? String(value) : '')
 export const numberOf = (value: unknown): number =>
   v.is(either, value) ? Number(value) : Number.NaN
+
+/** Names a thousand winners. To read and draw more would keep the reader's page from all else. */
+const LONGEST_DATA = 200_000
+export const readable = (data = '') => (data.length > LONGEST_DATA ? '' : data)
