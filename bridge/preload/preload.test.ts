@@ -30,13 +30,14 @@ test('a frame gets nothing, and the host hears of each press there, but not whic
   Object.assign(process, { isMainFrame: false })
   await import('./preload')
   expect(published).toEqual({})
-  for (const [name, isTrusted, timeStamp] of [
+  for (const [name, isTrusted, timeStamp, repeat] of [
     ['pointerdown', true, 1],
     ['mousedown', true, 1],
     ['keydown', true, 2],
     ['keydown', false, 3],
+    ['keydown', true, 4, true],
   ] as const) {
-    listeners.get(name)?.({ isTrusted, timeStamp, key: 'a' })
+    listeners.get(name)?.({ isTrusted, timeStamp, repeat, key: 'a' })
   }
   expect(host.send.mock.calls).toEqual([[PRESSED], [PRESSED]])
   host.send.mockClear()

@@ -4,9 +4,9 @@ import { PRESSED } from '#common/ipc/window'
 /** Tells the host of each key and button that a person presses, but not which. */
 export function tellPresses() {
   let last = 0
-  const tell = ({ isTrusted, timeStamp }: Event) => {
-    // A button has two events, and a screen reader only the second.
-    if (!isTrusted || timeStamp === last) return
+  const tell = ({ isTrusted, timeStamp, repeat }: Event & { repeat?: boolean }) => {
+    // A held key repeats itself. A button has two events, and a screen reader only the second.
+    if (!isTrusted || repeat || timeStamp === last) return
     last = timeStamp
     ipcRenderer.send(PRESSED)
   }
