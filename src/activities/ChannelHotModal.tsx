@@ -29,7 +29,7 @@ const DONE = 1
 
 /** What gives the open channel its heat. */
 export function ChannelHotModal() {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const [channel, setChannel] = useState(0)
   useInteractEvents(({ type }) => {
     if (type === 'TASK_HOT_POP') setChannel(firstChannelId)

@@ -10,7 +10,7 @@ import { useCurrentVisitChannelID, useIsChannelGone } from './entering/current-v
 export function useChannelDialog<Request extends object>(
   read: (event: InteractEvent) => Request | null | undefined,
 ) {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const isGone = useIsChannelGone()
   const [request, close] = useDialogRequest((event) => {
     const asked = read(event)

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { memo, type ReactNode, useEffect, useState } from 'react'
 import { useParams, useRevalidator } from 'react-router'
 import { MessageNotifyService } from '../alerts/message-notify-service'
 import { TimHandleServices } from '../channels/notices/tim-handle-services'
@@ -48,8 +48,8 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   )
 }
 
-/** Their code would hold up what is looked at first. */
-function LaterDialogs() {
+/** Their code would hold up what is looked at first. No route changes them. */
+const LaterDialogs = memo(function LaterDialogs() {
   const [isTime, setTime] = useState(false)
   useEffect(() => {
     const waiting = requestIdleCallback(() => setTime(true), { timeout: LONGEST_WAIT })
@@ -58,7 +58,7 @@ function LaterDialogs() {
   // Whoever asks for one doesn't wait for that time.
   useInteractEvents(({ type }) => type !== 'DESTORY_ALL' && setTime(true))
   return isTime && <Dialogs />
-}
+})
 
 /** System notices are answered for the first-level channel that is open. */
 function useChannelHandlers() {

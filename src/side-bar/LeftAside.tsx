@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react'
+import { type MouseEvent, memo } from 'react'
 import { loadedLater } from '../components/loaded-later'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { useService } from '../services/service-look-up'
@@ -19,7 +19,7 @@ const VoiceConsole = loadedLater(async () => {
 })
 
 /** The window's left side. Its second column belongs to the open channel. */
-export function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
+export const LeftAside = memo(function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
   const isSignedIn = useLoginStore('loginStatus') === 'success'
   const bus = useService(InteractServices)
   const isHidden = mode === 'simple' || !isSignedIn
@@ -43,4 +43,4 @@ export function LeftAside({ mode }: { mode: 'default' | 'simple' }) {
       <HotKeyTip />
     </div>
   )
-}
+})

@@ -11,7 +11,7 @@ import styles from './voice-room.module.css'
 export function EnterBar() {
   const control = useService(VoiceChannelControlService)
   const list = useService(ChannelVoiceListServices)
-  const { secondChannelId } = useCurrentVisitChannelID()
+  const secondChannelId = useCurrentVisitChannelID('secondChannelId')
   const { connectStatus, secondChannelID, wantedID } = useVoiceChannelControl()
   const connectingID = connectStatus === 'connecting' ? Number(secondChannelID) : undefined
   const isConnecting = [wantedID, connectingID].includes(secondChannelId)

@@ -24,7 +24,7 @@ interface VoiceItemProps {
 
 /** Somebody on the stage. */
 export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemProps) {
-  const { isJoinedVoiceChannel } = useCurrentVisitChannelID()
+  const isJoinedVoiceChannel = useCurrentVisitChannelID('isJoinedVoiceChannel')
   const isHeard = useIsSpeaking(member?.uid ?? 0)
   const [volume, setVolume] = useUserVolume(member?.uid)
   if (!member || Number(member.uid) <= 0) return <li className={styles.card} />

@@ -1,8 +1,8 @@
-import { shallowEqual } from 'react-redux'
 import { ChannelErrorType } from '#common/channel-kinds'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
+import { createSliceHook } from '../../store/slice-hook'
 
 /** Where the user is now. */
 export function selectCurrentVisitChannelID(state: RootState = getStore().getState()) {
@@ -24,8 +24,8 @@ export function selectCurrentVisitChannelID(state: RootState = getStore().getSta
   }
 }
 
-export const useCurrentVisitChannelID = () =>
-  useAppSelector((state) => selectCurrentVisitChannelID(state), shallowEqual)
+/** With a key, for one value alone: the open room changes far more often than its channel. */
+export const useCurrentVisitChannelID = createSliceHook(selectCurrentVisitChannelID)
 
 /** Whether the visited first-level channel turned out not to exist. */
 export const useIsChannelGone = () =>

@@ -57,6 +57,6 @@ export function usePageViews(
 
 /** Of the open first-level channel. */
 export function useChannelPagePv(callback: (view: PageView) => void): void {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   usePageViews(firstChannelId, () => selectCurrentVisitChannelID().secondChannelId, callback)
 }

@@ -14,7 +14,7 @@ import { reportLiveRoom } from './live-room-dot'
 /** Loads all about a first-level channel when it opens. */
 export function useOpenChannelLoads() {
   const uid = String(useLoginStore('uid'))
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const channelServices = useService(ChannelServices)
   const permissionServices = useService(PermissionServices)
   const userServices = useService(UserServices)

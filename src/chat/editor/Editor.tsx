@@ -37,7 +37,7 @@ interface EditorProps {
 
 /** Where the user writes. Each room has an editor of its own, so nothing is carried over. */
 export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const place = useRef<HTMLDivElement>(null)
   const surface = useRef<EditorSurface>(null)
   const [hasContent, setHasContent] = useState(false)

@@ -46,6 +46,7 @@ interface TextFolded {
 /** Reads messages: their text in pieces, and what their data say. */
 export class MessageServices extends Service {
   readonly #common$ = new Subject<{ type: 'TEXT_FOLD_ENABLE'; data: TextFolded }>()
+  readonly #loadedAhead = new Set<string>()
 
   getLotteryPayload = getLotteryPayload
   getColletcionFormPayload = getColletcionFormPayload
@@ -146,11 +147,14 @@ export class MessageServices extends Service {
     return this.#common$
   }
 
-  /** Loads pictures that will be shown soon, whenever the page has nothing else to do. */
+  /** Loads pictures that will be shown soon, each once, whenever the page has nothing else to do. */
   lazyLoadImage(list: readonly { src?: string; originalUrl?: string; thumbUrl?: string }[]): void {
-    const addresses = list.map(({ src, originalUrl, thumbUrl }) => src || originalUrl || thumbUrl)
+    const addresses = list
+      .map(({ src, originalUrl, thumbUrl }) => src || originalUrl || thumbUrl || '')
+      .filter((address) => address && !this.#loadedAhead.has(address))
+    for (const address of addresses) this.#loadedAhead.add(address)
     const loadSome = () => {
-      for (const address of addresses.splice(0, 50)) if (address) new Image().src = address
+      for (const address of addresses.splice(0, 50)) new Image().src = address
       if (addresses.length > 0) requestIdleCallback(loadSome)
     }
     requestIdleCallback(loadSome)

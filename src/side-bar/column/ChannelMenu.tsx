@@ -50,7 +50,7 @@ const send = (action_code: string, event_id: number, ext: object) =>
 /** What a member can do with the open channel. */
 export function ChannelMenu({ className }: { className?: string | undefined }) {
   const bus = useService(InteractServices)
-  const { firstChannelId: _pinid } = useCurrentVisitChannelID()
+  const _pinid = useCurrentVisitChannelID('firstChannelId')
   const permissions = useAppSelector((state) => state.permissionReducer.lv1ChannelPermissionData)
   const { isPending, finish } = useFounderGuide()
   const [place, setPlace] = useState<{ x: number; y: number }>()

@@ -16,7 +16,7 @@ interface SubChannelColumnProps {
 
 /** The open channel and its rooms. It stays mounted while it is hidden. */
 export function SubChannelColumn({ hidden, children }: SubChannelColumnProps) {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   // It listens from now on.
   useService(VoicePeopleServices)
   const isGone = useIsChannelGone()

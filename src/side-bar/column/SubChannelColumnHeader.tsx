@@ -20,7 +20,7 @@ import { useFounderGuide } from './useFounderGuide'
 
 /** Names the open channel, and offers what concerns all of it. */
 export function SubChannelColumnHeader() {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const channel = useCurrentFirstChannelInfo()
   const isMember = useCheckIsLv1Inside()
   const dispatch = useAppDispatch()

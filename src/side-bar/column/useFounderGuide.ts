@@ -9,7 +9,7 @@ type Step = keyof NewChannelGuide
 
 /** What the founder of the open channel hasn't seen yet, and a function for what he has. */
 export function useFounderGuide() {
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const guide = useMyUserData()?.guideForNewChannel?.[firstChannelId]
   const uid = useAppSelector(selectLoginUserId)
   const dispatch = useAppDispatch()

@@ -15,7 +15,7 @@ const ITEM_HEIGHT = 52
 /** The user's channels, each with what waits there. */
 export function FirstChannelList() {
   const ids = useJoinedFirstChannelIds()
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const { loading, loadMore } = useChannelPages()
   useOpenChannelLoads()
   useOpenRoomReports()

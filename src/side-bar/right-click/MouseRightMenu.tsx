@@ -20,7 +20,7 @@ interface Opened {
 /** The menu of whatever the right button hit in the side bar. */
 export function MouseRightMenu() {
   const isVisitor = useCheckIsLv1Visitor()
-  const { firstChannelId } = useCurrentVisitChannelID()
+  const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const [opened, setOpened] = useState<Opened>()
   const close = () => setOpened(undefined)
   useInteractEvents(({ type, data }) => {

@@ -102,7 +102,7 @@ export function SubChannelList({ firstChannelId }: { firstChannelId: number }) {
 
 /** A visitor has no read marks on the servers, so that what he looks at counts as read here. */
 function useVisitedRoom() {
-  const { secondChannelId } = useCurrentVisitChannelID()
+  const secondChannelId = useCurrentVisitChannelID('secondChannelId')
   const isVisitor = useCheckIsLv1Visitor()
   const isKnown = useAppSelector((state) => secondChannelId in state.channel.subChannel.entities)
   const layout = useService(SubChannelService)
