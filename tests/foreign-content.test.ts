@@ -141,6 +141,7 @@ test('messages beyond all measure hold up neither the next one nor another room'
   const people = Array.from({ length: 500_000 }, (_, index) => `${index}`)
   const atUsers = Object.fromEntries(people.slice(0, 8000).map((name) => [name, '']))
   const endless = '长'.repeat(120_000)
+  const long = '长'.repeat(5000)
   const optList = [{ identityDesc: endless, identityGroupInfo: { name: endless } }]
   await platform.control.postMessages(7100002, [
     {
@@ -150,9 +151,12 @@ test('messages beyond all measure hold up neither the next one nor another room'
       atUserList: people,
     },
     { uid: xia, data: { bizType: EnumBizType.Declare, data: { optList } } },
+    { uid: xia, data: { bizType: EnumBizType.LotteryStart, data: { lotteryDesc: long } } },
     { uid: xia, text: '说点别的' },
   ])
   await list.getByText('说点别的').waitFor()
+  const lottery = await list.locator('[data-id]', { hasText: long }).boundingBox()
+  expect(lottery?.height).toBeLessThan(600)
   expect((await list.innerText()).length).toBeLessThan(endless.length)
   await go(page, '6100001/7100003')
   await page.getByRole('heading', { name: '约局' }).waitFor()

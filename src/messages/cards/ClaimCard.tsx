@@ -15,7 +15,7 @@ export function ClaimCard({ message }: MessageBodyProps) {
   const card = readClaim(message)
   if (!card) return null
   return (
-    <div>
+    <div className={styles.message}>
       <TextPayloadArray array={card.list} />
       <div className={styles.card}>
         {card.mode && <span className={styles.foot}>{card.mode}</span>}

@@ -38,7 +38,7 @@ export function FormCard(props: MessageBodyProps) {
     else openForm(props, textOf(form.surveyId))
   }
   return (
-    <div>
+    <div className={styles.message}>
       <TextPayloadArray array={list} />
       <button type="button" className={styles.card} onClick={act}>
         <span className={styles.head}>

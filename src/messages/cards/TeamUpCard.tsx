@@ -25,7 +25,7 @@ export function TeamUpCard({ message }: MessageBodyProps) {
   if (!card) return null
   const { payload: team, list } = card
   return (
-    <div>
+    <div className={styles.message}>
       <TextPayloadArray array={list} />
       <div className={styles.card}>
         <div className={styles.head}>

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react'
+import card from '../cards/ActivityCard.module.css'
 import type { MessageBodyProps } from '../message-bodies'
 import { CLICKED, reportMessage, SHOWN } from '../message-dots'
 import { messageListPort } from '../message-list-port'
@@ -32,7 +33,7 @@ export function LotteryCard({ message, origin, ...room }: MessageBodyProps) {
     showMessageDialog({ ...room, ID, msgSeq: sequence, lottery, entryType })
   }
   return (
-    <div>
+    <div className={card.message}>
       <LotteryDesc lottery={lottery} />
       <LotteryBox lottery={lottery} onOpen={open} />
     </div>
