@@ -9,14 +9,13 @@ import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Spin } from '../../components/Spin/Spin'
 import { notify } from '../../components/ToastHost/notify'
+import { patience } from '../../signin/patience'
 import { useSaves } from '../../timing/useSaves'
 import { PageTitle } from '../PageTitle'
 import styles from './KeywordShieldPage.module.css'
 
 const MOST = 50
 const SEPARATOR = ','
-/** Milliseconds. */
-const PATIENCE = 15_000
 
 interface KeywordShieldPageProps {
   firstChannelId: number
@@ -28,7 +27,7 @@ interface KeywordShieldPageProps {
 export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldPageProps) {
   const load = async () => {
     const path = 'v3/first/keyWord/query'
-    const reply = await read<string[]>(path, { firstChannelId }, { timeout: PATIENCE })
+    const reply = await read<string[]>(path, { firstChannelId }, { options: patience })
     return reply && { ...reply, data: reply.data ?? [] }
   }
   const [loaded] = useLoaded(load)
