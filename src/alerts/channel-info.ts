@@ -1,6 +1,6 @@
 import { isChannelId } from '#common/channel-ids'
 import type { SubChannelType } from '#common/channel-kinds'
-import { read } from '../channels/channel-api'
+import { dataOf, read } from '../channels/channel-api'
 import { firstChannelsSlice, selectFirstChannelById } from '../channels/first-channels'
 import { selectSubChannelInfoById, subChannelSlice } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
@@ -49,11 +49,8 @@ export async function getChannelInfo(fid: number, sid: number): Promise<NoticeCh
 
 /** Keeps the names, so that the next notice has them at once. */
 async function getChannelComplexBaseInfo(firstChannelId: number, secondChannelId: number) {
-  const reply = await read<ComplexBaseInfo>('v3/second/secondChannelComplexBaseInfo', {
-    firstChannelId,
-    secondChannelId,
-  })
-  const info = reply?.error === 0 ? reply.data : undefined
+  const place = { firstChannelId, secondChannelId }
+  const info = await dataOf(read<ComplexBaseInfo>('v3/second/secondChannelComplexBaseInfo', place))
   if (!info) return undefined
   const { dispatch } = getStore()
   if (isChannelId(info.firstChannelId)) {

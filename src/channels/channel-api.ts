@@ -44,6 +44,14 @@ export const replyOf = <Data>(
   request: ObservableInput<ApiEnvelope<Data> | undefined>,
 ): Promise<ApiEnvelope<Data> | undefined> => firstValueFrom(from(request)).catch(() => undefined)
 
+/** Nothing without a good answer. */
+export async function dataOf<Data>(
+  request: ObservableInput<ApiEnvelope<Data> | undefined>,
+): Promise<Data | undefined> {
+  const reply = await replyOf(request)
+  return reply?.error === 0 ? (reply.data ?? undefined) : undefined
+}
+
 /** What a reply lists, whole or as a page. A failure has the server's words. */
 export async function rowsOf<Row>(
   request: ObservableInput<ApiEnvelope<Row[] | { records?: Row[] }> | undefined>,

@@ -8,7 +8,8 @@ import { defaultLogger } from '../log/page-log'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
-import { read, toasts } from './channel-api'
+import { askingAnew } from '../webapi/replies'
+import { dataOf, read, toasts } from './channel-api'
 import { CommonServices } from './common-services'
 import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
 import {
@@ -49,9 +50,6 @@ const DISSOLVED = 2
 
 const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost
 
-const withRefresh = (params: object, refresh: boolean) =>
-  refresh ? { ...params, refresh: 1 } : params
-
 /** Loads the user's channels into the store, and changes them. */
 export class ChannelServices extends Service {
   readonly #timServices = getSingleInstance(TimServices)
@@ -77,7 +75,7 @@ export class ChannelServices extends Service {
   ): Promise<{ total: number; ids: number[] } | undefined> {
     const uid = this.currentUid
     const open = currentFirstChannelId ? { curFirstChannelId: currentFirstChannelId } : {}
-    const params = withRefresh({ current: page, size, ...open }, refresh)
+    const params = { current: page, size, ...open, ...askingAnew(refresh) }
     const reply = await read<Page>('v3/first/list', params)
     if (reply?.error !== 0 || uid !== this.currentUid) return undefined
     const records = (reply.data?.records ?? []).filter(({ id }) => !this.#isDissolved(id))
@@ -96,7 +94,7 @@ export class ChannelServices extends Service {
   /** Answers what the server says: 0, or what is wrong. A channel that is gone leaves the side bar. */
   async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<number | undefined> {
     const uid = this.currentUid
-    const params = withRefresh({ firstChannelId }, refresh)
+    const params = { firstChannelId, ...askingAnew(refresh) }
     const reply = await read<BasicInfo>('v3/first/basicInfo', params)
     if (uid !== this.currentUid) return undefined
     const { inExistence } = ChannelErrorType
@@ -142,7 +140,7 @@ export class ChannelServices extends Service {
     const [reply, extras] = await Promise.all([
       read<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
         'v3/second/secondChannelList',
-        withRefresh({ firstChannelId }, refresh),
+        { firstChannelId, ...askingAnew(refresh) },
       ),
       read<{ secondIdToExtInfoMap?: Record<Id, Partial<SecondChannelInfo>> }>(
         'v3/second/secondChannelListExtInfo',
@@ -172,7 +170,7 @@ export class ChannelServices extends Service {
     this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
     const reply = await read<{ secondChannelManageData?: Record<Id, Partial<SecondChannelInfo>> }>(
       'v3/first/secondChannelManageData',
-      withRefresh({ firstChannelId }, refresh),
+      { firstChannelId, ...askingAnew(refresh) },
     )
     if (reply?.error !== 0) return false
     const records = Object.entries(reply.data?.secondChannelManageData ?? {})
@@ -189,34 +187,27 @@ export class ChannelServices extends Service {
 
   async getLv1IdentityGroupAll(firstChannelId: Id, refresh = false): Promise<void> {
     this.dispatch(toggleFirstChannelIdentityLoading(true))
-    const reply = await read<ChannelIdentity[]>(
-      'v3/first/identityGroup/all',
-      withRefresh({ firstChannelId }, refresh),
-    )
-    if (reply?.error === 0 && Array.isArray(reply.data)) {
-      this.dispatch(upsertManyFirstChannelIdentity(reply.data))
-    }
+    const params = { firstChannelId, ...askingAnew(refresh) }
+    const groups = await dataOf(read<ChannelIdentity[]>('v3/first/identityGroup/all', params))
+    if (Array.isArray(groups)) this.dispatch(upsertManyFirstChannelIdentity(groups))
     this.dispatch(toggleFirstChannelIdentityLoading(false))
   }
 
   async getLv2IdentityGroupAll(secondChannelId: Id, refresh = false): Promise<void> {
-    const reply = await read<ChannelIdentity[]>(
-      'v3/second/identityGroup/all',
-      withRefresh({ secondChannelId }, refresh),
-    )
-    if (reply?.error === 0 && Array.isArray(reply.data)) {
-      this.dispatch(upsertManyChannelIdentity(reply.data))
-    }
+    const params = { secondChannelId, ...askingAnew(refresh) }
+    const groups = await dataOf(read<ChannelIdentity[]>('v3/second/identityGroup/all', params))
+    if (Array.isArray(groups)) this.dispatch(upsertManyChannelIdentity(groups))
   }
 
   /** When somebody last posted, by sub-channel. */
   async getSubChannelMessageUnread(firstChannelId: Id): Promise<void> {
-    const reply = await read<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
-      firstChannelId: Number(firstChannelId),
-    })
-    if (reply?.error !== 0 || !Array.isArray(reply.data) || reply.data.length === 0) return
-    if (!this.#isOpen(firstChannelId)) return
-    const times = reply.data.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
+    const rooms = await dataOf(
+      read<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
+        firstChannelId: Number(firstChannelId),
+      }),
+    )
+    if (!Array.isArray(rooms) || rooms.length === 0 || !this.#isOpen(firstChannelId)) return
+    const times = rooms.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
     this.dispatch(
       multiUserSlice.actions.updatePostSubChannelTimeStamp({
         uid: this.currentUid,
@@ -227,8 +218,8 @@ export class ChannelServices extends Service {
 
   async getReactionEmotion(): Promise<void> {
     const uid = this.currentUid
-    const reply = await read<{ emoList?: unknown[] }>('reaction/config/emotionList')
-    const emotionList = reply?.error === 0 ? reply.data?.emoList : undefined
+    const config = await dataOf(read<{ emoList?: unknown[] }>('reaction/config/emotionList'))
+    const { emoList: emotionList } = config ?? {}
     if (emotionList?.length) {
       this.dispatch(multiUserSlice.actions.updateReactionEmotion({ uid, emotionList }))
     }

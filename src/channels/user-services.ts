@@ -3,7 +3,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { myUserInfoSlice, UserSliceAction } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { askingAnew } from '../webapi/replies'
-import { change, read } from './channel-api'
+import { change, dataOf, read } from './channel-api'
 import { CommonServices } from './common-services'
 import type { MemberCandidate } from './identity-groups/records'
 import { type Id, type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
@@ -54,12 +54,12 @@ export class UserServices extends Service {
   getUserChannelInfo(firstChannelId: Id, refresh = false): Subscription {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
-    return from(read<Member>('v3/first/userInfo', params)).subscribe((reply) => {
-      if (reply?.error !== 0 || !reply.data) return
-      this.#remember(reply.data)
+    return from(dataOf(read<Member>('v3/first/userInfo', params))).subscribe((member) => {
+      if (!member) return
+      this.#remember(member)
       const firstChannel = {
         loading: false,
-        ...reply.data,
+        ...member,
         firstChannelID: Number(firstChannelId),
         ready: true,
       }
@@ -99,10 +99,10 @@ export class UserServices extends Service {
       console.warn('member/getUserInfo params firstChannelId is -1 ?!')
       return {}
     }
-    const reply = await read<Member>('member/getUserInfo', { firstChannelId, hashUid })
-    if (reply?.error !== 0 || !reply.data) return {}
-    this.#remember({ ...reply.data, hashUid })
-    return reply.data
+    const member = await dataOf(read<Member>('member/getUserInfo', { firstChannelId, hashUid }))
+    if (!member) return {}
+    this.#remember({ ...member, hashUid })
+    return member
   }
 
   /** The signed-in user's own name, which may be another in each channel. */

@@ -10,8 +10,7 @@ import {
   race,
   timer,
 } from 'rxjs'
-import type { ApiEnvelope } from '#common/webapi/types'
-import { read, replyOf } from '../channels/channel-api'
+import { dataOf, read } from '../channels/channel-api'
 import { getConversationID } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { getIsDebug } from '../log/page-log'
@@ -167,8 +166,8 @@ export class ChatContentRequestServices extends Service {
     }
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([
-      reactions ? answerOf(read<ReactionReply>(REACTIONS, reactions)) : of(null),
-      cards ? answerOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
+      reactions ? dataOf(read<ReactionReply>(REACTIONS, reactions)) : of(undefined),
+      cards ? dataOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(undefined),
     ]).pipe(
       map(([reactions, cards]) => {
         const page = reactions ? withReactions(listData, reactions) : listData
@@ -254,9 +253,5 @@ export class ChatContentRequestServices extends Service {
 
 const REACTIONS = 'reaction/new/declareEmoticon/userSelectList'
 const CARDS = '/japi/channel/pc/customMessage/batchInfo'
-
-/** A page does without what can't be had. */
-const answerOf = <Data>(request: Promise<ApiEnvelope<Data> | undefined>) =>
-  from(replyOf(request)).pipe(map((reply) => (reply?.error === 0 ? reply.data : null)))
 
 export const requestServices = getSingleInstance(ChatContentRequestServices)

@@ -5,7 +5,7 @@ import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
 import { LatestLoad } from '../../services/latest-load'
 import { Service } from '../../signin/service-base'
-import { change, read, type Texts } from '../channel-api'
+import { change, dataOf, read, type Texts } from '../channel-api'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
 import type {
   FansAttributeCondition,
@@ -75,10 +75,10 @@ export class IdentityServices extends Service {
   ): Promise<IdentityGroupItem[] | undefined> {
     const isWanted = this.#listLoad.start()
     const params = { firstChannelId, refresh: refresh ? 1 : 0 }
-    const reply = await read<IdentityGroupItem[]>('v3/identityGroup/manage', params)
-    if (reply?.error !== 0 || !Array.isArray(reply.data)) return undefined
-    if (isWanted()) this.#keep(reply.data)
-    return reply.data
+    const groups = await dataOf(read<IdentityGroupItem[]>('v3/identityGroup/manage', params))
+    if (!Array.isArray(groups)) return undefined
+    if (isWanted()) this.#keep(groups)
+    return groups
   }
 
   /** The administrators' count and colour stay where no entry tells them. */

@@ -4,7 +4,7 @@ import { logToFile } from '../../log/page-log'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
-import { change, read, rowsOf } from '../channel-api'
+import { change, dataOf, read, rowsOf } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { groupSlice } from './groups'
 import { subChannelSlice } from './sub-channels'
@@ -54,9 +54,9 @@ export class ChildChannelServices extends Service {
     subChannelsIdentityOfView: Record<Id, Id[]>
     subChannelsIdentityOfVoice: Record<Id, Id[]>
   }> {
-    return this.getGroupList(firstChannelId).pipe(
-      map((reply) => {
-        const groups = reply?.error === 0 ? (reply.data?.groupList ?? []) : []
+    return from(dataOf(this.getGroupList(firstChannelId))).pipe(
+      map((data) => {
+        const groups = data?.groupList ?? []
         return {
           subChannelsIdentityOfView: groupsByRight(groups, SUB_CHANNEL_RIGHT.VIEW),
           subChannelsIdentityOfVoice: groupsByRight(groups, SUB_CHANNEL_RIGHT.SPEAK),

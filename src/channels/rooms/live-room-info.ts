@@ -1,4 +1,4 @@
-import { read } from '../channel-api'
+import { dataOf, read } from '../channel-api'
 
 interface LiveRoomInfo {
   rid: number
@@ -12,7 +12,4 @@ export const readRoomInfo = (roomId: number | string) =>
   read<LiveRoomInfo>('common/room/info', { roomId })
 
 /** Nothing where it can't be had. */
-export async function getRoomInfo(roomId: number | string): Promise<LiveRoomInfo | undefined> {
-  const reply = await readRoomInfo(roomId)
-  return reply?.error === 0 ? (reply.data ?? undefined) : undefined
-}
+export const getRoomInfo = (roomId: number | string) => dataOf(readRoomInfo(roomId))

@@ -1,6 +1,5 @@
 import { isPlatformPage } from '#common/webapi/own-hosts'
-import type { ApiEnvelope } from '#common/webapi/types'
-import { read } from '../../channels/channel-api'
+import { dataOf, read } from '../../channels/channel-api'
 import { readPlace } from '../../channels/entering/place'
 import { notify } from '../../components/ToastHost/notify'
 import { fillChatPort, type SpecialCommand } from '../../members/chat-port'
@@ -101,11 +100,6 @@ export class RobotService extends Service {
 
 /** Whoever has a list, even an empty one, has answered. */
 const withCommands = (robot: Robot): Robot => ({ ...robot, cmdList: robot.cmdList ?? [] })
-
-async function dataOf<Data>(request: Promise<ApiEnvelope<Data> | undefined>) {
-  const reply = await request
-  return reply?.error === 0 ? (reply.data ?? undefined) : undefined
-}
 
 fillChatPort({
   resolveSpecialRobotCmd(command) {

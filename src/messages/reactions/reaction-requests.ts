@@ -1,13 +1,15 @@
-import { read } from '../../channels/channel-api'
+import { dataOf, read } from '../../channels/channel-api'
 import type { ReactionEntry } from '../chat-list-message'
 import type { MessageDialogRequest } from './message-dialog'
 
 /** None where nobody answers. */
 export async function requestReactions(message: MessageDialogRequest): Promise<ReactionEntry[]> {
   const { firstChannelId, secondChannelId, msgSeq } = message
-  const reply = await read<Record<string, { emoList?: ReactionEntry[] }>>(
-    'reaction/new/declareEmoticon/userSelectList',
-    { firstChannelId, secondChannelId, msgSeq },
+  const reactions = await dataOf(
+    read<Record<string, { emoList?: ReactionEntry[] }>>(
+      'reaction/new/declareEmoticon/userSelectList',
+      { firstChannelId, secondChannelId, msgSeq },
+    ),
   )
-  return (reply?.error === 0 && reply.data?.[msgSeq]?.emoList) || []
+  return reactions?.[msgSeq]?.emoList || []
 }
