@@ -19,7 +19,7 @@ test.each([
 })
 
 test.each([
-  [{ firstChannelId: '1', secondChannelIdList: ['2', 3] }, true],
+  [{ firstChannelId: 1, secondChannelIdList: ['2', 3] }, true],
   [{ firstChannelId: 1, secondChannelIdList: [4] }, false],
   [{ firstChannelId: 5, secondChannelIdList: [3] }, false],
   [{ firstChannelId: 1 }, false],

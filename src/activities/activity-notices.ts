@@ -18,6 +18,6 @@ export const isAuctionIn = (
   { firstChannelId, secondChannelIdList }: SystemNotice,
   place: Place,
 ): boolean =>
-  Number(firstChannelId) === place.firstChannelId &&
+  firstChannelId === place.firstChannelId &&
   Array.isArray(secondChannelIdList) &&
   secondChannelIdList.some((id) => Number(id) === place.secondChannelId)

@@ -83,7 +83,7 @@ export class PipRightOperatesServices extends Service {
     this.#teamUps.add(
       followNotices({
         [EnumBizType.DriveBlackUpdate]: (notice) => {
-          if (Number(notice.secondChannelId) === secondChannelId) update(toSquadState(notice))
+          if (notice.secondChannelId === secondChannelId) update(toSquadState(notice))
         },
       }),
     )

@@ -137,7 +137,7 @@ export class MessageNotifyService extends Service {
     if (outcome !== 'click') return
     report(1)
     const { firstChannelId, secondChannelId } = selectCurrentVisitChannelID(this.getState())
-    if (Number(firstChannelId) === fid && Number(secondChannelId) === sid) return
+    if (firstChannelId === fid && secondChannelId === sid) return
     appNavigate(`/channel/${fid}/${sid}?source=${URL_SOURCE.频道系统消息通知}`)
   }
 

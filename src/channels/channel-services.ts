@@ -1,5 +1,5 @@
 import { toast } from 'react-toastify/unstyled'
-import { isChannelId } from '#common/channel-ids'
+import { toSafeChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { getSidByTopicId } from '../im/ids'
@@ -34,8 +34,6 @@ import {
   subChannelSlice,
 } from './rooms/sub-channels'
 
-type Id = number | string
-
 interface Page {
   records?: FirstChannelInfo[]
   total?: number
@@ -67,7 +65,7 @@ export class ChannelServices extends Service {
    * the ids that the page names, and nothing after a failure, which changes nothing.
    */
   async getLv1ChannelList(
-    currentFirstChannelId: Id = -1,
+    currentFirstChannelId = -1,
     mode: 'update' | 'push' = 'update',
     page = 1,
     size = lv1ChannelPageSize,
@@ -92,7 +90,7 @@ export class ChannelServices extends Service {
   }
 
   /** Answers what the server says: 0, or what is wrong. A channel that is gone leaves the side bar. */
-  async getLv1ChannelInfo(firstChannelId: Id, refresh = false): Promise<number | undefined> {
+  async getLv1ChannelInfo(firstChannelId: number, refresh = false): Promise<number | undefined> {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
     const reply = await read<BasicInfo>('v3/first/basicInfo', params)
@@ -112,8 +110,9 @@ export class ChannelServices extends Service {
       defaultLogger.error('request first/basicInfo error: ', reply?.msg || '请求失败')
       return reply?.error
     }
-    const { firstChannelId: id, firstChannelName: name, ...fields } = reply.data
-    if (!isChannelId(id)) return reply.error
+    const { firstChannelId: own, firstChannelName: name, ...fields } = reply.data
+    const id = toSafeChannelId(own)
+    if (!id) return reply.error
     this.updateFirstChannelInfo(id, { ...fields, ...(name !== undefined && { name }) })
     this.dispatch(
       multiUserSlice.actions.tryUnshiftOneIntoFirstChannelIDs({ uid, firstChannelId: id }),
@@ -135,14 +134,17 @@ export class ChannelServices extends Service {
    * The channel's groups and sub-channels. They show without their extras, which may be missing.
    * Nothing where there is no answer.
    */
-  async getLv2ChannelList(firstChannelId: Id, refresh = false): Promise<ApiEnvelope | undefined> {
+  async getLv2ChannelList(
+    firstChannelId: number,
+    refresh = false,
+  ): Promise<ApiEnvelope | undefined> {
     const uid = this.currentUid
     const [reply, extras] = await Promise.all([
-      read<{ firstChannelId?: Id; userSecondChannelList?: ListedGroup[] }>(
+      read<{ firstChannelId?: number; userSecondChannelList?: ListedGroup[] }>(
         'v3/second/secondChannelList',
         { firstChannelId, ...askingAnew(refresh) },
       ),
-      read<{ secondIdToExtInfoMap?: Record<Id, Partial<SecondChannelInfo>> }>(
+      read<{ secondIdToExtInfoMap?: Record<number, Partial<SecondChannelInfo>> }>(
         'v3/second/secondChannelListExtInfo',
         { firstChannelId },
       ),
@@ -166,12 +168,11 @@ export class ChannelServices extends Service {
     return reply
   }
 
-  async getLv2ManageMergeData(firstChannelId: Id, refresh = false): Promise<boolean> {
-    this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
-    const reply = await read<{ secondChannelManageData?: Record<Id, Partial<SecondChannelInfo>> }>(
-      'v3/first/secondChannelManageData',
-      { firstChannelId, ...askingAnew(refresh) },
-    )
+  async getLv2ManageMergeData(firstChannelId: number, refresh = false): Promise<boolean> {
+    this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(firstChannelId)
+    const reply = await read<{
+      secondChannelManageData?: Record<number, Partial<SecondChannelInfo>>
+    }>('v3/first/secondChannelManageData', { firstChannelId, ...askingAnew(refresh) })
     if (reply?.error !== 0) return false
     const records = Object.entries(reply.data?.secondChannelManageData ?? {})
     this.dispatch(
@@ -185,7 +186,7 @@ export class ChannelServices extends Service {
     return true
   }
 
-  async getLv1IdentityGroupAll(firstChannelId: Id, refresh = false): Promise<void> {
+  async getLv1IdentityGroupAll(firstChannelId: number, refresh = false): Promise<void> {
     this.dispatch(toggleFirstChannelIdentityLoading(true))
     const params = { firstChannelId, ...askingAnew(refresh) }
     const groups = await dataOf(read<ChannelIdentity[]>('v3/first/identityGroup/all', params))
@@ -193,18 +194,16 @@ export class ChannelServices extends Service {
     this.dispatch(toggleFirstChannelIdentityLoading(false))
   }
 
-  async getLv2IdentityGroupAll(secondChannelId: Id, refresh = false): Promise<void> {
+  async getLv2IdentityGroupAll(secondChannelId: number, refresh = false): Promise<void> {
     const params = { secondChannelId, ...askingAnew(refresh) }
     const groups = await dataOf(read<ChannelIdentity[]>('v3/second/identityGroup/all', params))
     if (Array.isArray(groups)) this.dispatch(upsertManyChannelIdentity(groups))
   }
 
   /** When somebody last posted, by sub-channel. */
-  async getSubChannelMessageUnread(firstChannelId: Id): Promise<void> {
+  async getSubChannelMessageUnread(firstChannelId: number): Promise<void> {
     const rooms = await dataOf(
-      read<{ secondChannelId: Id; timestamp: number }[]>('first/unread', {
-        firstChannelId: Number(firstChannelId),
-      }),
+      read<{ secondChannelId: number; timestamp: number }[]>('first/unread', { firstChannelId }),
     )
     if (!Array.isArray(rooms) || rooms.length === 0 || !this.#isOpen(firstChannelId)) return
     const times = rooms.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
@@ -225,7 +224,7 @@ export class ChannelServices extends Service {
     }
   }
 
-  markSubChannelMessageRead(firstChannelId: Id, secondChannelId: Id): void {
+  markSubChannelMessageRead(firstChannelId: number, secondChannelId: number): void {
     const info = this.getSubChannelInfoByID(secondChannelId)
     const sid = getSidByTopicId(String(info?.secondChannelImTopicId ?? ''))
     if (sid) {
@@ -248,37 +247,37 @@ export class ChannelServices extends Service {
   /** Drops channels that were only visited. Without the server's list of those that stay, none go. */
   async clearNotInsideChannels(): Promise<void> {
     const uid = this.currentUid
-    const reply = await read<Id[]>('v3/first/roroze/whitelist')
+    const reply = await read<(number | string)[]>('v3/first/roroze/whitelist')
     if (reply?.error !== 0 || uid !== this.currentUid) return
     const kept = (reply.data ?? []).map(Number)
     const isGone = ({ firstChannelID, inside, ready }: MyFirstChannelInfo) =>
       !inside && ready && !kept.includes(Number(firstChannelID))
     const gone = selectAllForMyFirstChannel(this.getState()).filter(isGone)
-    this.takeOffSideBar(gone.map(({ firstChannelID }) => firstChannelID))
+    this.takeOffSideBar(gone.map(({ firstChannelID }) => Number(firstChannelID)))
   }
 
   /** What was asked before can't bring it back. */
-  dropDissolved(firstChannelId: Id): void {
+  dropDissolved(firstChannelId: number): void {
     this.updateFirstChannelInfo(firstChannelId, { channelCloseStatus: DISSOLVED })
     const uid = this.currentUid
     this.dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids: [firstChannelId] }))
   }
 
   /** All of them but the open one. */
-  takeOffSideBar(firstChannelIds: Id[]): void {
+  takeOffSideBar(firstChannelIds: number[]): void {
     const ids = firstChannelIds.filter((id) => !this.#isOpen(id))
     const uid = this.currentUid
     this.dispatch(multiUserSlice.actions.removeFirstChannelIDs({ uid, ids }))
   }
 
   /** The tray forgets what it had to tell of sub-channels that the user may no longer see. */
-  notifyChannelChanged(firstChannelId: Id, groups: ListedGroup[]): void {
+  notifyChannelChanged(firstChannelId: number, groups: ListedGroup[]): void {
     const visible = new Set(
       groups.flatMap(({ secondChannelList = [] }) =>
         secondChannelList.map(({ secondChannelId }) => Number(secondChannelId)),
       ),
     )
-    const removed = selectSecondChannelIdsByFid(this.getState(), Number(firstChannelId)).filter(
+    const removed = selectSecondChannelIdsByFid(this.getState(), firstChannelId).filter(
       (id) => !visible.has(id),
     )
     if (removed.length > 0) defaultLogger.info('子频道由可见变为不可见', removed)
@@ -286,7 +285,7 @@ export class ChannelServices extends Service {
   }
 
   async exitChannel(
-    firstChannelId: Id,
+    firstChannelId: number,
   ): Promise<{ isOk: true; msg?: undefined } | { isOk: false; msg: string }> {
     const reply = await userHttp
       .post('/japi/channel/pc/first/exit', { firstChannelId }, { options: toasts('退出频道') })
@@ -312,33 +311,31 @@ export class ChannelServices extends Service {
     return reply?.error === 0 ? (reply.data?.length ?? 0) : 0
   }
 
-  getFirstChannelInfo = (firstChannelId: Id): FirstChannelInfo | undefined =>
-    selectFirstChannelById(this.getState(), Number(firstChannelId))
+  getFirstChannelInfo = (firstChannelId: number): FirstChannelInfo | undefined =>
+    selectFirstChannelById(this.getState(), firstChannelId)
 
-  getSubChannelInfoByID = (secondChannelId: Id): SecondChannelInfo | undefined =>
-    selectSubChannelInfoById(this.getState(), Number(secondChannelId))
+  getSubChannelInfoByID = (secondChannelId: number): SecondChannelInfo | undefined =>
+    selectSubChannelInfoById(this.getState(), secondChannelId)
 
-  updateFirstChannelInfo(firstChannelId: Id, changes: Partial<FirstChannelInfo>): void {
-    const id = Number(firstChannelId)
+  updateFirstChannelInfo(id: number, changes: Partial<FirstChannelInfo>): void {
     this.dispatch(firstChannelsSlice.actions.upsertFirstChannelInfo({ ...changes, id }))
   }
 
-  updateSecondChannelInfo(id: Id, changes: Partial<SecondChannelInfo>): void {
-    const secondChannelId = Number(id)
+  updateSecondChannelInfo(secondChannelId: number, changes: Partial<SecondChannelInfo>): void {
     this.dispatch(
       subChannelSlice.actions.upsertOneSecondChannelInfo({ ...changes, secondChannelId }),
     )
   }
 
-  updateOneForUserFirstChannel(id: Id, changes: Partial<MyFirstChannelInfo>): void {
-    const firstChannel = { ...changes, firstChannelID: Number(id) }
+  updateOneForUserFirstChannel(firstChannelID: number, changes: Partial<MyFirstChannelInfo>): void {
+    const firstChannel = { ...changes, firstChannelID }
     const uid = this.currentUid
     this.dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
   }
 
-  #isDissolved = (firstChannelId: Id) =>
+  #isDissolved = (firstChannelId: number) =>
     this.getFirstChannelInfo(firstChannelId)?.channelCloseStatus === DISSOLVED
 
-  #isOpen = (firstChannelId: Id) =>
-    Number(this.getState().common.channel.firstChannelId) === Number(firstChannelId)
+  #isOpen = (firstChannelId: number) =>
+    this.getState().common.channel.firstChannelId === firstChannelId
 }

@@ -15,7 +15,7 @@ import { type SecondChannelInfo, selectSubChannelInfoById } from './rooms/sub-ch
 
 const noRecord = {}
 
-const selectFirstChannelId = ({ common }: RootState) => Number(common.channel.firstChannelId)
+const selectFirstChannelId = ({ common }: RootState) => common.channel.firstChannelId
 
 export const useFirstChannelInfoByID = (fid: number): Partial<FirstChannelInfo> =>
   useAppSelector((state) => selectFirstChannelById(state, fid) ?? noRecord)
@@ -26,10 +26,9 @@ export const useCurrentFirstChannelInfo = (): Partial<FirstChannelInfo> =>
 export const useCurrentChannelKey = () => useCurrentFirstChannelInfo().channelKey
 
 export const useCurrentSubChannelInfo = (): Partial<SecondChannelInfo> =>
-  useAppSelector((state) => {
-    const sid = Number(state.common.channel.secondChannelId)
-    return selectSubChannelInfoById(state, sid) ?? noRecord
-  })
+  useAppSelector(
+    (state) => selectSubChannelInfoById(state, state.common.channel.secondChannelId) ?? noRecord,
+  )
 
 /**
  * The visited channel's groups of sub-channels, by group id.

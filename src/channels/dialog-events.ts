@@ -1,7 +1,5 @@
 import type {} from '../services/dialog-bus/events'
 
-type ChannelId = string | number
-
 /** Items of a first-level channel's menu. */
 export type ChannelMenuAction =
   | 'CHANNEL_MANAGE'
@@ -19,6 +17,6 @@ declare module '../services/dialog-bus/events' {
     CLICK_CHANNEL_MENU: ChannelMenuAction
     CLICK_EXIST_CHANNEL: undefined
     /** The notice that the user joined a first-level channel (inside 1) or left it. */
-    CLOSE_BY_CHANNEL_JOINED: { firstChannelId: ChannelId; inside: number }
+    CLOSE_BY_CHANNEL_JOINED: { firstChannelId: number; inside: number }
   }
 }

@@ -63,4 +63,4 @@ export const { selectById: selectFirstChannelById } = firstChannels.getSelectors
 )
 
 export const selectCurrentFirstChannel = (state: RootState) =>
-  selectFirstChannelById(state, state.common.channel.firstChannelId ?? 0)
+  selectFirstChannelById(state, state.common.channel.firstChannelId)

@@ -51,7 +51,7 @@ export class UserServices extends Service {
   }
 
   /** Loads the signed-in user's own record. */
-  getUserChannelInfo(firstChannelId: Id, refresh = false): Subscription {
+  getUserChannelInfo(firstChannelId: number, refresh = false): Subscription {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
     return from(dataOf(read<Member>('v3/first/userInfo', params))).subscribe((member) => {
@@ -60,7 +60,7 @@ export class UserServices extends Service {
       const firstChannel = {
         loading: false,
         ...member,
-        firstChannelID: Number(firstChannelId),
+        firstChannelID: firstChannelId,
         ready: true,
       }
       this.dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))

@@ -179,14 +179,14 @@ export class ChatContentServices extends Service {
   }
 
   #isHere({ firstChannelId }: SystemNotice): boolean {
-    return Number(firstChannelId) === Number(this.getState().common.channel.firstChannelId)
+    return firstChannelId === this.getState().common.channel.firstChannelId
   }
 
   #followNotices(): Subscription[] {
     const room = this.#room
     const on = (bizType: EnumBizType, handler: (notice: SystemNotice) => void) =>
       this.#tim.getSYSObservable(bizType).subscribe((notice) => {
-        if (Number(notice.secondChannelId) === room) handler(notice)
+        if (notice.secondChannelId === room) handler(notice)
       })
     const lotteryCard = (id: unknown) =>
       chatMessageService.getIDByCard(EnumBizType.LotteryStart, 'lotteryId', id)

@@ -65,7 +65,7 @@ async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<Dis
   const reply = await request.catch(() => undefined)
   if (!reply) return { hasMore: false, records: [], failure: NETWORK_FAILURE }
   if (reply.error !== 0) {
-    const reason = Number(reply.error) === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
+    const reason = reply.error === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
     const text = reply.msg || NETWORK_FAILURE.text
     return { hasMore: false, records: [], failure: { reason, text } }
   }

@@ -17,7 +17,7 @@ interface ChannelStreams {
   FIRST_CHANNEL_LIST_UPDATED: { id: ChannelId }[]
   /** First-level channels whose unread messages have to be counted again. */
   CHANNEL_MESSAGE_COUNT: number[]
-  TOPIC_NOTIFY_SWITCH_STATE: { firstChannelId: ChannelId }
+  TOPIC_NOTIFY_SWITCH_STATE: { firstChannelId: number }
 }
 
 /**
@@ -25,8 +25,8 @@ interface ChannelStreams {
  * the message by which it came.
  */
 export interface SystemNotice {
-  firstChannelId?: ChannelId
-  secondChannelId?: ChannelId
+  firstChannelId?: number
+  secondChannelId?: number
   originMessage?: ImMessage
   // biome-ignore lint/suspicious/noExplicitAny: the platform's own, and each reader checks its kind's
   [field: string]: any

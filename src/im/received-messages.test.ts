@@ -27,7 +27,7 @@ test('messages come together by sub-channel, in the order of the first ones', ()
 
 test.each([
   ['of the group', groupNotice(255, '{"bizType":1203,"data":"{\\"firstChannelId\\":5}"}'), 1203],
-  ['of the user', userNotice('{"bizType":1205,"data":{"firstChannelId":5}}'), 1205],
+  ['of the user', userNotice('{"bizType":1205,"data":{"firstChannelId":"5"}}'), 1205],
   ['that a message is as well', chat(7, '{"bizType":1304,"data":{"firstChannelId":5}}'), 1304],
 ])('a notice %s is told with its data', (_kind, record, bizType) => {
   const { notices } = sortReceived([record])

@@ -1,4 +1,4 @@
-import { isPlainObject } from 'es-toolkit'
+import { isPlainObject, mapValues, pick } from 'es-toolkit'
 import { EnumBizType } from '#common/biz-types'
 import { parseJson } from '../text/json'
 import { numberOf, readable } from '../values/foreign'
@@ -58,11 +58,11 @@ export function sortReceived(records: readonly ImMessage[]): Received {
 function readNotice(text: string | undefined, originMessage?: ImMessage): Notice[] {
   const notice = parseJson(text)
   if (!isPlainObject(notice) || !notice.bizType) return []
-  const data = typeof notice.data === 'string' ? parseJson(notice.data) : notice.data
+  const content = typeof notice.data === 'string' ? parseJson(notice.data) : notice.data
+  const data = isPlainObject(content) ? content : {}
+  const place = mapValues(pick(data, ['firstChannelId', 'secondChannelId']), numberOf)
   const origin = originMessage && { originMessage: toPlain(originMessage) }
-  return [
-    { bizType: numberOf(notice.bizType), data: { ...(isPlainObject(data) && data), ...origin } },
-  ]
+  return [{ bizType: numberOf(notice.bizType), data: { ...data, ...place, ...origin } }]
 }
 
 /** Records of the clients are instances of classes, which the page's store can't hold. */

@@ -8,7 +8,7 @@ export function EmptyChannel() {
   const channel = useAppSelector(selectCurrentFirstChannel)
   // Who comes from discovery has read the name there, before the channel's own record is loaded.
   const card = useDiscoverChannelDetailById(
-    useAppSelector(({ common }) => Number(common.channel.firstChannelId)),
+    useAppSelector(({ common }) => common.channel.firstChannelId),
   )
   return <EmptyPlaceholder tips={`欢迎来到${channel?.name ?? card?.firstChannelName ?? ''}`} />
 }

@@ -8,6 +8,6 @@ export const appReady = createAction('__common/appReady')
 /** Somebody calls himself otherwise in a first-level channel. */
 export const channelNicknameChanged = createAction<{
   uid?: number | string
-  firstChannelId?: number | string
+  firstChannelId?: number
   channelNickname?: string
 }>('channel/channelNicknameChanged')

@@ -13,7 +13,7 @@ export function EnterBar() {
   const list = useService(ChannelVoiceListServices)
   const secondChannelId = useCurrentVisitChannelID('secondChannelId')
   const { connectStatus, secondChannelID, wantedID } = useVoiceChannelControl()
-  const connectingID = connectStatus === 'connecting' ? Number(secondChannelID) : undefined
+  const connectingID = connectStatus === 'connecting' ? secondChannelID : undefined
   const isConnecting = [wantedID, connectingID].includes(secondChannelId)
 
   async function enter() {

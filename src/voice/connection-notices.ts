@@ -98,8 +98,7 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
   })
 
   const isOfChannel = ({ firstChannelId }: VoiceNotice) =>
-    connection().connectStatus !== 'idle' &&
-    Number(firstChannelId) === Number(connection().firstChannelID)
+    connection().connectStatus !== 'idle' && firstChannelId === connection().firstChannelID
   followNotices({
     [EnumBizType.UserMutedStatusModified]({ muteReason, muteTime }) {
       if (muteReason && muteTime && connection().connectStatus !== 'idle')

@@ -56,6 +56,6 @@ async function judgeNeedContinueConnect(
   // It was said for this room alone.
   dispatch(voiceChannelControlPanelSlice.actions.cancelSkipDoubleCheck())
   if (current.connectStatus === 'idle') return true
-  if (Number(current.secondChannelID) === Number(secondChannelID)) return false
+  if (current.secondChannelID === secondChannelID) return false
   return current.skipDoubleCheck || wantsToChangeRooms(signal)
 }

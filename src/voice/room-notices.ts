@@ -27,9 +27,7 @@ interface Room {
 export const isOfRoom = (
   { firstChannelId, secondChannelId }: SystemNotice,
   { firstChannelID, secondChannelID }: Room,
-): boolean =>
-  Number(firstChannelId) === Number(firstChannelID) &&
-  Number(secondChannelId) === Number(secondChannelID)
+): boolean => firstChannelId === firstChannelID && secondChannelId === secondChannelID
 
 /** Hears of what happens in voice rooms, in the order in which it happened. */
 export function followRoomNotices(

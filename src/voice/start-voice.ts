@@ -60,8 +60,7 @@ function followWishes(control: VoiceChannelControlService) {
     actionCreator: channelSlice.actions.hasEnterChannel,
     effect({ payload }, { dispatch, getState }) {
       const { autoConnect } = selectVoiceChannelControl(getState())
-      if (autoConnect && autoConnect.sid !== Number(payload.secondChannelId))
-        dispatch(clearAutoConnect())
+      if (autoConnect && autoConnect.sid !== payload.secondChannelId) dispatch(clearAutoConnect())
     },
   })
   // Whoever knows the password has said where he wants to go.

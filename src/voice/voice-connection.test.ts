@@ -4,8 +4,8 @@ import { VoiceMode } from './voice-settings'
 
 const { reducer, actions } = voiceChannelControlPanelSlice
 
-test('late reports of another sub-channel change nothing, and ids may be texts', () => {
-  const report = (sid: number | string) => [
+test('late reports of another sub-channel change nothing, and users may come as texts', () => {
+  const report = (sid: number) => [
     actions.upsertManyConnectUsers({ sid, users: [{ uid: 1 }, { uid: 2 }] }),
     actions.upsertOneConnectUser({ sid, user: { uid: 3 } }),
     actions.upsertOneConnectUser({ sid, user: { uid: '3', isAudioMuted: true } }),
@@ -16,7 +16,7 @@ test('late reports of another sub-channel change nothing, and ids may be texts',
   ]
   const connected = reducer(undefined, actions.activeControlPanel({ fid: 5, sid: 52 }))
   expect(report(51).reduce(reducer, connected)).toBe(connected)
-  expect(report('52').reduce(reducer, connected)).toMatchObject({
+  expect(report(52).reduce(reducer, connected)).toMatchObject({
     canOnWheat: true,
     connectedUsers: {
       ids: [1, 3],

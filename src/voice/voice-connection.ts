@@ -98,15 +98,12 @@ export const toggleLoundnessInStatusAction = createAction<boolean>(
   `${NAME}/toggleLoundnessInStatusAction`,
 )
 
-const isConnectedTo = (sid: Id, { secondChannelID }: VoiceConnection) =>
-  Number(sid) === Number(secondChannelID)
-
 /** Late reports of an earlier connection must change nothing. */
-function ofThisConnection<Payload extends { sid: Id }>(
+function ofThisConnection<Payload extends { sid: number }>(
   change: (connected: VoiceConnection['connectedUsers'], payload: Payload) => void,
 ) {
   return (state: VoiceConnection, { payload }: PayloadAction<Payload>) => {
-    if (isConnectedTo(payload.sid, state)) change(state.connectedUsers, payload)
+    if (payload.sid === state.secondChannelID) change(state.connectedUsers, payload)
   }
 }
 
@@ -129,8 +126,11 @@ export const voiceChannelControlPanelSlice = createSlice({
       state.voiceMode = payload
       if (payload === VoiceMode.free) state.canOnWheat = true
     },
-    togglePublishStreamState(state, { payload }: PayloadAction<{ sid: Id; isPublish: boolean }>) {
-      if (isConnectedTo(payload.sid, state)) state.canOnWheat = payload.isPublish
+    togglePublishStreamState(
+      state,
+      { payload }: PayloadAction<{ sid: number; isPublish: boolean }>,
+    ) {
+      if (payload.sid === state.secondChannelID) state.canOnWheat = payload.isPublish
     },
     connectSuccess(state) {
       state.connectStatus = 'connected'
@@ -165,25 +165,26 @@ export const voiceChannelControlPanelSlice = createSlice({
       state.autoConnect = undefined
     },
     upsertManyConnectUsers: ofThisConnection(
-      (connected, { users: some = [] }: { sid: Id; users?: VoiceUserInfo[] }) =>
+      (connected, { users: some = [] }: { sid: number; users?: VoiceUserInfo[] }) =>
         users.upsertMany(connected, some),
     ),
     upsertOneConnectUser: ofThisConnection(
-      (connected, { user }: { sid: Id; user: VoiceUserInfo }) => users.upsertOne(connected, user),
+      (connected, { user }: { sid: number; user: VoiceUserInfo }) =>
+        users.upsertOne(connected, user),
     ),
     updateOneConnectUserInfo: ofThisConnection(
-      (connected, { id, changes }: { sid: Id } & Update<VoiceUserInfo, Id>) =>
+      (connected, { id, changes }: { sid: number } & Update<VoiceUserInfo, Id>) =>
         users.updateOne(connected, { id, changes }),
     ),
     updateManyConnectUserInfo: ofThisConnection(
-      (connected, { updates }: { sid: Id; updates: Update<VoiceUserInfo, Id>[] }) =>
+      (connected, { updates }: { sid: number; updates: Update<VoiceUserInfo, Id>[] }) =>
         users.updateMany(connected, updates),
     ),
-    removeOneConnectUser: ofThisConnection((connected, { uid }: { sid: Id; uid: Id }) =>
+    removeOneConnectUser: ofThisConnection((connected, { uid }: { sid: number; uid: Id }) =>
       users.removeOne(connected, uid),
     ),
     /** All others have gone. */
-    keepConnectUsers: ofThisConnection((connected, { uids }: { sid: Id; uids: number[] }) => {
+    keepConnectUsers: ofThisConnection((connected, { uids }: { sid: number; uids: number[] }) => {
       const gone = connected.ids.filter((uid) => !uids.includes(Number(uid)))
       users.removeMany(connected, gone)
     }),
@@ -203,7 +204,7 @@ export const voiceChannelControlPanelSlice = createSlice({
   extraReducers: (builder) =>
     builder.addCase(channelNicknameChanged, (state, { payload }) => {
       const { uid, firstChannelId, channelNickname = '' } = payload
-      if (Number(firstChannelId) !== Number(state.firstChannelID)) return
+      if (firstChannelId !== state.firstChannelID) return
       users.updateOne(state.connectedUsers, { id: Number(uid), changes: { channelNickname } })
     }),
 })

@@ -48,5 +48,5 @@ export class VoicePeopleServices extends Service {
   }
 
   #isJoined = ({ firstChannelId }: VoiceNotice) =>
-    selectJoinedFirstChannelIds(this.getState()).some((id) => Number(id) === Number(firstChannelId))
+    selectJoinedFirstChannelIds(this.getState()).some((id) => Number(id) === firstChannelId)
 }

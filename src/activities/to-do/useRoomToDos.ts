@@ -40,7 +40,7 @@ export function useRoomToDos(secondChannelId: number): TodoEntry[] {
   const reload = useEffectEvent(load)
   useEffect(() => {
     const reloadHere = (notice: SystemNotice) => {
-      if (Number(notice.secondChannelId) === secondChannelId) reload()
+      if (notice.secondChannelId === secondChannelId) reload()
     }
     const leave = followNotices({
       [EnumBizType.TodoReminder]: reloadHere,

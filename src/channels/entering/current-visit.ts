@@ -8,9 +8,7 @@ import { createSliceHook } from '../../store/slice-hook'
 export function selectCurrentVisitChannelID(state: RootState = getStore().getState()) {
   const { channel } = state.common
   const voice = state.channel.voiceChannelControlPanel
-  // Ids restored from older records or taken from routes may be texts.
-  const firstChannelId = Number(channel.firstChannelId ?? 0)
-  const secondChannelId = Number(channel.secondChannelId ?? 0)
+  const { firstChannelId, secondChannelId } = channel
   return {
     firstChannelId,
     secondChannelId,
@@ -18,8 +16,8 @@ export function selectCurrentVisitChannelID(state: RootState = getStore().getSta
     isEntered: channel.isEntered,
     isJoinedVoiceChannel:
       voice.connectStatus === 'connected' &&
-      Number(voice.firstChannelID) === firstChannelId &&
-      Number(voice.secondChannelID) === secondChannelId,
+      voice.firstChannelID === firstChannelId &&
+      voice.secondChannelID === secondChannelId,
     fromSource: channel.fromSource,
   }
 }

@@ -7,7 +7,7 @@ export interface Place {
 
 export const readPlace = (): Place => {
   const { firstChannelId, secondChannelId } = getStore().getState().common.channel
-  return { firstChannelId: Number(firstChannelId), secondChannelId: Number(secondChannelId) }
+  return { firstChannelId, secondChannelId }
 }
 
 /** Tells from now on whether the user is still where he is now. */

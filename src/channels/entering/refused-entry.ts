@@ -13,7 +13,7 @@ import { liveRoomOf } from '../joining/live-room'
 import { multiUserSlice } from '../me/multi-user'
 import { selectByIdForMyFirstChannel } from '../me/my-user-data'
 import { selectSubChannelInfoById } from '../rooms/sub-channels'
-import { placeNow } from './place'
+import { placeNow, readPlace } from './place'
 
 export interface RefusedEntry {
   firstChannelId: number
@@ -44,8 +44,7 @@ export async function explainRefusal(refused: RefusedEntry): Promise<void> {
   const signals = [latest.signal, ...(refused.signal ? [refused.signal] : [])]
   const signal = AbortSignal.any(signals)
   const isStillThere = placeNow()
-  const isOpen =
-    Number(getStore().getState().common.channel.secondChannelId) === refused.secondChannelId
+  const isOpen = readPlace().secondChannelId === refused.secondChannelId
   const leave = () => {
     if (isOpen && isStillThere()) refused.leave()
   }

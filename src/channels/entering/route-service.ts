@@ -1,5 +1,5 @@
 import { toast } from 'react-toastify/unstyled'
-import { isChannelId, toSafeChannelId } from '#common/channel-ids'
+import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { getIsDebug } from '../../log/page-log'
 import { appNavigate } from '../../services/navigation'
@@ -14,7 +14,7 @@ import { multiUserSlice } from '../me/multi-user'
 import { selectMyDefaultSubChannel, selectMyLastestVisibleChannel } from '../me/my-user-data'
 import { PermissionServices } from '../me/permission-services'
 import { selectOneSecondChannelIdByFirstChannelID } from '../rooms/sub-channel-views'
-import { type Place, placeNow } from './place'
+import { type Place, placeNow, readPlace } from './place'
 import { explainRefusal, type RefusedEntry } from './refused-entry'
 import { RoomPasswords } from './room-passwords'
 import { type EnteredRoom, roomPorts } from './room-ports'
@@ -73,7 +73,7 @@ export class RouteService extends Service {
     const isStillThere = placeNow()
     const sid = await this.#findDefaultRoom(fid)
     if (signal?.aborted || !isStillThere() || !isChannelId(sid)) return false
-    if (Number(this.getState().common.channel.secondChannelId) === Number(sid)) return false
+    if (this.#isOpen(Number(sid))) return false
     this.jumpToChannel(fid, sid)
     return true
   }
@@ -215,8 +215,7 @@ export class RouteService extends Service {
     return selectOneSecondChannelIdByFirstChannelID(this.getState(), fid)
   }
 
-  #isOpen = (secondChannelId: number) =>
-    toSafeChannelId(this.getState().common.channel.secondChannelId) === secondChannelId
+  #isOpen = (secondChannelId: number) => readPlace().secondChannelId === secondChannelId
 }
 
 /** Of a request that a route can't do without: its failure goes on by itself once there is an answer. */

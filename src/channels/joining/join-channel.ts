@@ -15,8 +15,6 @@ import { explainFanRefusal, FAN_REFUSAL, showDiamondDialog } from './fan-refusal
 import { ACCESS, type JoinMethod, joinConfirm } from './join-confirm'
 import { liveRoomOf } from './live-room'
 
-type Id = number | string
-
 export interface JoinResult {
   error: number
   msg?: string
@@ -32,8 +30,7 @@ export interface JoinOptions {
 const running = new Map<number, Promise<JoinResult>>()
 
 /** Makes the user a member, or an applicant. A second call for a channel joins the running one. */
-export function joinChannel(firstChannelId: Id, options: JoinOptions = {}): Promise<JoinResult> {
-  const fid = Number(firstChannelId)
+export function joinChannel(fid: number, options: JoinOptions = {}): Promise<JoinResult> {
   const join = running.get(fid) ?? run(fid, options).finally(() => running.delete(fid))
   running.set(fid, join)
   return join
@@ -90,7 +87,7 @@ async function becomeMember(fid: number) {
   dispatch(multiUserSlice.actions.upsertOneForUserFirstChannel({ uid, firstChannel }))
   await getSingleInstance(NotifyConfigService).updateChannelNotifyStateByFirstChannelID(fid)
   const open = getState().common.channel
-  if (Number(open.firstChannelId) !== fid || !open.secondChannelId) return
+  if (open.firstChannelId !== fid || !open.secondChannelId) return
   getSingleInstance(TimServices).setMessageRead(fid, open.secondChannelId)
 }
 

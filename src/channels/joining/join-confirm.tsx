@@ -92,7 +92,7 @@ async function askAndApply(
     .get$()
     .subscribe(({ type, data }) => {
       if (type !== 'CLOSE_BY_CHANNEL_JOINED' || data.inside !== 1) return
-      if (Number(data.firstChannelId) === Number(firstChannelId)) joined.abort()
+      if (data.firstChannelId === Number(firstChannelId)) joined.abort()
     })
   await ask(
     {

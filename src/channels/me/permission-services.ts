@@ -72,13 +72,13 @@ export class PermissionServices extends Service {
   }
 
   /** Empty where the request fails. */
-  async getLv1PermissionData(firstChannelId: Id, refresh = false): Promise<string[]> {
+  async getLv1PermissionData(firstChannelId: number, refresh = false): Promise<string[]> {
     const params = { firstChannelId, ...askingAnew(refresh) }
     const reply = await read<{ firstPermissionList?: string[] }>('v3/first/permission', params)
     return toPoints(hasSucceeded(reply) ? reply.data?.firstPermissionList : undefined)
   }
 
-  setLv1PermissionData(firstChannelId: Id, refresh = false): Subscription {
+  setLv1PermissionData(firstChannelId: number, refresh = false): Subscription {
     const isWanted = this.#lv1Load.start()
     return from(this.getLv1PermissionData(firstChannelId, refresh)).subscribe((points) => {
       if (!isWanted()) return
@@ -89,7 +89,7 @@ export class PermissionServices extends Service {
 
   /** Nothing where there is no answer. */
   getLv2PermissionData(
-    secondChannelId: Id,
+    secondChannelId: number,
     refresh = false,
     timeout = PATIENCE,
   ): Promise<Lv2Reply | undefined> {
@@ -99,7 +99,7 @@ export class PermissionServices extends Service {
 
   /** Without `updateStore` it only notes whether the user is a member, and the flags stay. */
   async setLv2PermissionData(
-    secondChannelId: Id,
+    secondChannelId: number,
     refresh = false,
     updateStore = true,
   ): Promise<Lv2Reply | undefined> {
@@ -109,8 +109,8 @@ export class PermissionServices extends Service {
     const hasAnswer = hasSucceeded(reply)
     if (hasAnswer && (isWanted() || !updateStore)) this.#noteMembership(uid, reply.data ?? {})
     if (!isWanted()) return reply
-    const isSameRoom = this.#lv2Holder === Number(secondChannelId)
-    this.#lv2Holder = Number(secondChannelId)
+    const isSameRoom = this.#lv2Holder === secondChannelId
+    this.#lv2Holder = secondChannelId
     // Silence takes no right away from who is in the room already.
     if (!reply && isSameRoom) this.#streams.getStream('UPDATE_SUB_CHANNEL_INFO_REQ').next(false)
     else this.#apply(hasAnswer ? (reply.data ?? {}) : undefined)
@@ -119,7 +119,7 @@ export class PermissionServices extends Service {
 
   /** The data, or false and why there are none. */
   async validateHasLv2Permission(
-    secondChannelId: Id,
+    secondChannelId: number,
   ): Promise<[Lv2PermissionInfo, ''] | [false, string]> {
     const reply = await this.getLv2PermissionData(secondChannelId, false, PATIENCE_TO_TALK)
     const reason = reply?.msg || '网络异常'
@@ -127,15 +127,15 @@ export class PermissionServices extends Service {
   }
 
   /** Renews the flags of the visited sub-channel and nothing else; without an answer they stay. */
-  async onlySetPremission(secondChannelId: Id, refresh = false): Promise<void> {
+  async onlySetPremission(secondChannelId: number, refresh = false): Promise<void> {
     const reply = await this.getLv2PermissionData(secondChannelId, refresh)
     const visited = this.getState().common.channel.secondChannelId
-    if (!hasSucceeded(reply) || Number(secondChannelId) !== Number(visited)) return
+    if (!hasSucceeded(reply) || secondChannelId !== visited) return
     this.#setLv2Points(toPoints(reply.data?.permissionList))
   }
 
   /** @offered */
-  refreshAllPermissionData(firstChannelId: Id, secondChannelId: Id, refresh = false): void {
+  refreshAllPermissionData(firstChannelId: number, secondChannelId: number, refresh = false): void {
     this.setLv1PermissionData(firstChannelId, refresh)
     this.setLv2PermissionData(secondChannelId, refresh)
   }

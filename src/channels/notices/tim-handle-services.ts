@@ -80,7 +80,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     this.#timServices
       .getAnyObservable('TOPIC_NOTIFY_SWITCH_STATE')
       .subscribe(({ firstChannelId }) =>
-        this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId)),
+        this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(firstChannelId),
       )
     this.#timServices
       .getAnyObservable('TOPIC_LIST_DEL')
@@ -157,14 +157,14 @@ export class TimHandleServices extends Service implements NoticeActions {
   }
 
   updateRoomRights({ secondChannelId }: SystemNotice): void {
-    if (Number(secondChannelId) !== readPlace().secondChannelId) return
-    this.#permissionServices.setLv2PermissionData(Number(secondChannelId), true)
+    if (secondChannelId !== readPlace().secondChannelId) return
+    this.#permissionServices.setLv2PermissionData(secondChannelId, true)
   }
 
   async updateNotifyState({ firstChannelId }: SystemNotice): Promise<void> {
     if (!firstChannelId) return
-    await this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
-    this.messageCountThrottle.add(Number(firstChannelId))
+    await this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(firstChannelId)
+    this.messageCountThrottle.add(firstChannelId)
   }
 
   async updateAllNotifyStates({ addFirstChannelIds }: SystemNotice): Promise<void> {
@@ -242,7 +242,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     const open = readPlace()
     const room = selectSubChannelInfoById(this.getState(), open.secondChannelId)
     // A voice room says it itself.
-    if (open.firstChannelId !== Number(firstChannelId) || isVoiceType(room?.secondChannelType)) {
+    if (open.firstChannelId !== firstChannelId || isVoiceType(room?.secondChannelType)) {
       return
     }
     const isStillThere = placeNow()
@@ -354,18 +354,17 @@ export class TimHandleServices extends Service implements NoticeActions {
   ): boolean {
     const state = this.getState()
     const open = readPlace()
-    const id = Number(firstChannelId)
     switch (about) {
       case 'open':
-        return id === open.firstChannelId
+        return firstChannelId === open.firstChannelId
       case 'joined':
-        return selectJoinedFirstChannelIds(state).some((joined: Id) => Number(joined) === id)
+        return selectJoinedFirstChannelIds(state).some((id) => Number(id) === firstChannelId)
       case 'owner': {
         const room = selectSubChannelInfoById(state, open.secondChannelId)
-        return id === (Number(room?.extFirstChannelId) || open.firstChannelId)
+        return firstChannelId === (Number(room?.extFirstChannelId) || open.firstChannelId)
       }
       case 'room':
-        return Number(secondChannelId) === open.secondChannelId
+        return secondChannelId === open.secondChannelId
     }
   }
 }

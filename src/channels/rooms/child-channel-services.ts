@@ -43,14 +43,14 @@ export class ChildChannelServices extends Service {
   searchAndGetCreator = (nickname: string): Promise<Source[]> =>
     search('creator', { nickname }, 'uid', 'nickname')
 
-  getGroupList = (firstChannelId: Id) =>
+  getGroupList = (firstChannelId: number) =>
     from(read<GroupList>('group/rank/list', { firstChannelId }))
 
   /**
    * By sub-channel, the identity groups that alone may view it or speak in it.
    * @offered
    */
-  requestSecondChannelsIdentity(firstChannelId: Id): Observable<{
+  requestSecondChannelsIdentity(firstChannelId: number): Observable<{
     subChannelsIdentityOfView: Record<Id, Id[]>
     subChannelsIdentityOfVoice: Record<Id, Id[]>
   }> {
@@ -83,17 +83,17 @@ export class ChildChannelServices extends Service {
     return change('second/config/edit', { ...settings, ...rights }, '修改')
   }
 
-  async deleteSecondChannel(firstChannelId: Id, secondChannelId: Id) {
+  async deleteSecondChannel(firstChannelId: number, secondChannelId: number) {
     const place = { firstChannelId, secondChannelId }
     const reply = await change('second/config/delete', place, '删除')
     if (reply?.error === 0) this.#forget(firstChannelId, secondChannelId)
     return reply
   }
 
-  getLv2ChannelSettingDialogData = (secondChannelId: Id) =>
+  getLv2ChannelSettingDialogData = (secondChannelId: number) =>
     from(read('v3/second/querySecondInfo', { secondChannelId }))
 
-  getLv2RightMenusSettingData = (firstChannelId: Id, secondChannelId: Id) =>
+  getLv2RightMenusSettingData = (firstChannelId: number, secondChannelId: number) =>
     from(
       read<{ secondChannelRightMenuList?: string[] }>('v3/second/rightMenuList', {
         firstChannelId,
@@ -102,12 +102,12 @@ export class ChildChannelServices extends Service {
     )
 
   /** Whoever is in it is led out first. */
-  #forget(firstChannelId: Id, secondChannelId: Id): void {
+  #forget(firstChannelId: number, secondChannelId: number): void {
     logToFile('info', '删除子频道成功')
-    if (Number(secondChannelId) === this.getState().common.channel.secondChannelId) {
+    if (secondChannelId === this.getState().common.channel.secondChannelId) {
       getSingleInstance(StreamServices).getStream('EXIT_SUB_CHANNEL_HANDLE').next(firstChannelId)
     }
-    const place = { firstChannelID: Number(firstChannelId), secondChannelID: secondChannelId }
+    const place = { firstChannelID: firstChannelId, secondChannelID: secondChannelId }
     this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
     this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs: [secondChannelId] }))
   }

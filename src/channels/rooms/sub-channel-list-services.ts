@@ -30,11 +30,11 @@ export class SubChannelListServices extends Service {
   readonly #streams = getSingleInstance(StreamServices)
   /** Conversation of the open sub-channel. */
   topicId = ''
-  currentSid: Id = 0
+  currentSid = 0
   initd = false
 
   /** Called with every sub-channel that opens. */
-  init(firstChannelId: Id, secondChannelId: Id): void {
+  init(firstChannelId: number, secondChannelId: number): void {
     this.topicId = getConversationID(firstChannelId, secondChannelId)
     this.currentSid = secondChannelId
     if (this.initd) return
@@ -59,19 +59,19 @@ export class SubChannelListServices extends Service {
   }
 
   /** With `republish`, the mentions that are cleared can still be jumped to in the open room. */
-  clearSubChannelUnreadCountStatus(secondChannelId: Id, republish = false): void {
+  clearSubChannelUnreadCountStatus(secondChannelId: number, republish = false): void {
     if (republish && this.#isOpen(secondChannelId)) {
       this.#tellMentions(this.#recordOf(secondChannelId)?.groupAtInfoList)
     }
     this.updateSubMsgInfo({ id: secondChannelId, ...nothingUnread })
   }
 
-  clearSubChannelAllAtInfo(secondChannelIds: Id[]): void {
+  clearSubChannelAllAtInfo(secondChannelIds: number[]): void {
     this.dispatch(mySubChannelMsgsSlice.actions.clearMySubChannelAllAtInfo(secondChannelIds))
   }
 
   /** Remembers up to where these rooms of channels that the user has not joined are read. */
-  markNotSideChatChannelUnread(secondChannelIds: Id[]): void {
+  markNotSideChatChannelUnread(secondChannelIds: number[]): void {
     const marks = secondChannelIds.flatMap((id) => {
       const lastMessage = this.#recordOf(id)?.lastMessage
       return lastMessage ? [[id, lastMessage]] : []
@@ -80,7 +80,7 @@ export class SubChannelListServices extends Service {
   }
 
   /** @offered */
-  getNotSideChatChannelUnread(secondChannelId: Id): LastMessage | 0 {
+  getNotSideChatChannelUnread(secondChannelId: number): LastMessage | 0 {
     const marks = DataCenter.localStorage.get(VISITED_CHATS_KEY) as Record<Id, LastMessage> | null
     return marks?.[secondChannelId] ?? 0
   }
@@ -89,14 +89,13 @@ export class SubChannelListServices extends Service {
     this.dispatch(myMessageHintSlice.actions.clearAllHintByID(this.getCurrentSecondChannelID()))
   }
 
-  clearPostSubChannelTimeStamp(secondChannelId: Id): void {
+  clearPostSubChannelTimeStamp(secondChannelId: number): void {
     const user = { uid: this.currentUid, subChannelIds: [secondChannelId] }
     this.dispatch(multiUserSlice.actions.clearPostSubChannelTimeStamp(user))
   }
 
-  clearLastMessageStatus(secondChannelId: Id): void {
-    const id = Number(secondChannelId)
-    this.dispatch(subChannelSlice.actions.lv2channelUpdateReadLastMessage(id))
+  clearLastMessageStatus(secondChannelId: number): void {
+    this.dispatch(subChannelSlice.actions.lv2channelUpdateReadLastMessage(secondChannelId))
   }
 
   /** Switches the notices of one sub-channel or of a whole group. */
@@ -106,8 +105,8 @@ export class SubChannelListServices extends Service {
     notifyStatus,
     source,
   }: {
-    firstChannelId: Id
-    secondChannelIds: Id[]
+    firstChannelId: number
+    secondChannelIds: number[]
     notifyStatus: number
     /** 1 from the room's title bar, 2 from the menus of the side bar. */
     source: number
@@ -123,10 +122,10 @@ export class SubChannelListServices extends Service {
     }
     notify('info', notifyStatus ? '消息通知已打开' : '消息通知已关闭')
     this.updateSubChannelAll(
-      secondChannelIds.map((id) => ({ secondChannelId: Number(id), notifyStatus })),
+      secondChannelIds.map((secondChannelId) => ({ secondChannelId, notifyStatus })),
     )
     const service = getSingleInstance(NotifyConfigService)
-    await service.updateChannelNotifyStateByFirstChannelID(Number(firstChannelId))
+    await service.updateChannelNotifyStateByFirstChannelID(firstChannelId)
   }
 
   updateSubMsgInfo(record: SubChannelMsg): void {
@@ -146,8 +145,8 @@ export class SubChannelListServices extends Service {
     this.dispatch(subChannelSlice.actions.upsertManySubChannel(records))
   }
 
-  updateOne(secondChannelId: Id, { notifyStatus }: { notifyStatus: number }): void {
-    this.updateSubInfo({ secondChannelId: Number(secondChannelId), notifyStatus })
+  updateOne(secondChannelId: number, { notifyStatus }: { notifyStatus: number }): void {
+    this.updateSubInfo({ secondChannelId, notifyStatus })
   }
 
   getCurrentSecondChannelID(): number {
@@ -166,10 +165,10 @@ export class SubChannelListServices extends Service {
     return items.filter(({ conversationID }) => conversationID !== this.topicId)
   }
 
-  #isOpen = (secondChannelId: Id) => Number(secondChannelId) === Number(this.currentSid)
+  #isOpen = (secondChannelId: number) => secondChannelId === this.currentSid
 
-  #recordOf = (secondChannelId: Id): SubChannelMsg | undefined =>
-    this.getState().user.mySubChannelMsgs.entities[Number(secondChannelId)]
+  #recordOf = (secondChannelId: number): SubChannelMsg | undefined =>
+    this.getState().user.mySubChannelMsgs.entities[secondChannelId]
 
   #tellMentions(mentions: unknown[] = []): void {
     if (mentions.length > 0) this.#streams.getStream('AT_ME_SUB_CHANNEL_LIST').next(mentions)

@@ -86,7 +86,7 @@ export const subChannelSlice = createSlice({
     builder.addCase(channelNicknameChanged, (state, { payload }) => {
       const { uid, firstChannelId, channelNickname = '' } = payload
       for (const room of Object.values(state.entities)) {
-        if (Number(room.extFirstChannelId) !== Number(firstChannelId)) continue
+        if (Number(room.extFirstChannelId) !== firstChannelId) continue
         for (const person of room.topPeopleList ?? []) {
           if (Number(person.uid) === Number(uid)) person.channelNickname = channelNickname
         }

@@ -47,7 +47,7 @@ export class TopMessageServices extends Service {
   follow(room: Room): () => void {
     const tim = getSingleInstance(TimServices)
     const { secondChannelId } = room
-    const isHere = (notice: SystemNotice) => Number(notice.secondChannelId) === secondChannelId
+    const isHere = (notice: SystemNotice) => notice.secondChannelId === secondChannelId
     const onNotice = (kind: EnumBizType, act: (notice: SystemNotice) => void) =>
       tim.getSYSObservable(kind).subscribe((notice) => isHere(notice) && act(notice))
     const loadCurrent = () => this.getCurrent(room)

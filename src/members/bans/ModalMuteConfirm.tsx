@@ -37,7 +37,7 @@ export function ModalMuteConfirm() {
     () =>
       followNotices({
         [EnumBizType.UserIdentityModified](notice) {
-          const firstChannelId = Number(notice.firstChannelId ?? 0)
+          const { firstChannelId = 0 } = notice
           if (firstChannelId !== readPlace().firstChannelId || Number(notice.status) !== 1) return
           const ban = readMute(notice)
           if (ban) setMute({ ...ban, firstChannelId })

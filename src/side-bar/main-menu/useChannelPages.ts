@@ -37,7 +37,7 @@ export function useChannelPages() {
     if (page * lv1ChannelPageSize >= total) return
     const isWanted = loads.start()
     setLoading(page === 0 ? 'first' : 'more')
-    const open = readPlace().firstChannelId || ''
+    const open = readPlace().firstChannelId
     const mode = page === 0 ? 'update' : 'push'
     const loaded = await channelServices.getLv1ChannelList(open, mode, page + 1)
     if (!isWanted()) return

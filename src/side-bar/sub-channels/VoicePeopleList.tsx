@@ -18,7 +18,7 @@ import { nameOf, toConnectedPeople, toPeopleRows } from './voice-people'
 
 const isConnectedTo = (state: RootState, sid: number) => {
   const { secondChannelID, connectStatus } = selectVoiceChannelControl(state)
-  return connectStatus === 'connected' && Number(secondChannelID) === sid
+  return connectStatus === 'connected' && secondChannelID === sid
 }
 
 function selectPeople(state: RootState, sid: number): VoiceUserInfo[] {

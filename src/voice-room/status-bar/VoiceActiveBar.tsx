@@ -87,7 +87,7 @@ function useConversation(props: VoiceActiveBarProps) {
   const control = useService(VoiceChannelControlService)
   const routes = useService(RouteService)
   const { connectStatus, secondChannelID } = useVoiceChannelControl()
-  const isLive = connectStatus !== 'idle' && Number(secondChannelID) === secondChannelId
+  const isLive = connectStatus !== 'idle' && secondChannelID === secondChannelId
   const wasLive = useRef(false)
   const end = useEffectEvent(() => {
     if (isVoiceChannel && wasLive.current) routes.leaveSubChannel(readPlace().firstChannelId)
@@ -102,7 +102,7 @@ function useConversation(props: VoiceActiveBarProps) {
     let isShown = true
     const isThere = () => {
       const { connectStatus, secondChannelID } = selectVoiceChannelControl(getStore().getState())
-      return connectStatus !== 'idle' && Number(secondChannelID) === secondChannelId
+      return connectStatus !== 'idle' && secondChannelID === secondChannelId
     }
     control
       .connectVoiceChannel({ firstChannelID: firstChannelId, secondChannelID: secondChannelId })
