@@ -49,7 +49,7 @@ const LONGEST_PAUSE = 10_000
 export class ChatContentRequestServices extends Service {
   /** The first-level channel that the sub-channel belongs to, which need not be the visited one. */
   firstChannelId: ChannelId = 0
-  secondChannelId: ChannelId = 0
+  secondChannelId = 0
   readonly #quoted = new Map<number, Promise<ChatListMessage | undefined>>()
 
   get #tim() {
@@ -62,7 +62,7 @@ export class ChatContentRequestServices extends Service {
     if (getIsDebug()) Object.assign(globalThis, { requestServices: this })
   }
 
-  updateCID(firstChannelId: ChannelId, secondChannelId: ChannelId): void {
+  updateCID(firstChannelId: ChannelId, secondChannelId: number): void {
     this.#quoted.clear()
     this.firstChannelId = firstChannelId
     this.secondChannelId = secondChannelId

@@ -62,7 +62,7 @@ type Place = Parameters<typeof messageListPort.showRevoked>[0]
 
 /** Answers may come when another room is open, whose messages have the same sequences. */
 function change({ message, secondChannelId }: Place, changes: MessageUpdate, kind: UpdateKind) {
-  if (Number(requestServices.secondChannelId) !== secondChannelId) return
+  if (requestServices.secondChannelId !== secondChannelId) return
   const { ID, sequence } = message
   const update = { ID, sequence, ...changes }
   getSingleInstance(ChatContentServices).updateOneMessageInList(update, kind)

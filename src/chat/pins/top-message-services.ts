@@ -146,7 +146,7 @@ export class TopMessageServices extends Service {
     const isMeant = await isConfirmed('是否移除消息？')
     pinDots.answeredInPanel(pin, '2', isMeant)
     if (!isMeant || !(await post('removeTopMsgLog', pin, '已移除历史置顶'))) return
-    if (Number(requestServices.secondChannelId) === pin.secondChannelId) {
+    if (requestServices.secondChannelId === pin.secondChannelId) {
       this.dispatch(actions.delSeq(pin.msgSeq))
     }
   }
