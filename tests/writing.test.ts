@@ -178,6 +178,14 @@ test('slow mode counts down, and a text sent the moment it ends goes out', async
   await page.keyboard.type('第二句')
   await page.keyboard.press('Enter')
   await expect.poll(() => rowOf(page, '第二句').getAttribute('data-status')).toBe('success')
+
+  // Whoever comes back before his time reads meanwhile.
+  await page.getByRole('button', { name: '约局' }).click()
+  await rowOf(page, '算我一个').first().waitFor()
+  await page.getByRole('button', { name: '闲聊大厅' }).click()
+  await rowOf(page, '第二句').getByText('第二句').selectText()
+  await inputOf(page).waitFor()
+  expect(await page.evaluate(() => String(getSelection()))).toBe('第二句')
   await platform.control.setSlowMode(HALL, 0)
 })
 

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import type { EditorHandle } from '../editor/Editor'
 import { typeOfRoom } from './input-dots'
@@ -24,10 +24,9 @@ export function useKeepFocus(
 
   // Whoever has opened the room with the pointer writes at once. Fields, dialogs and menus keep the
   // focus, and so does what the keyboard has reached. Who has come to talk may hold a letter for it.
-  const isNew = useRef(!isVoiceType(Number(typeOfRoom(room))))
-  useEffect(() => {
-    if (!isEditable || !isNew.current) return
-    isNew.current = false
+  const writeAtOnce = useEffectEvent(() => {
+    if (!isEditable || isVoiceType(Number(typeOfRoom(room)))) return
     if (!document.activeElement?.matches(KEEPS_FOCUS)) editor.current?.focus()
-  }, [isEditable, editor])
+  })
+  useEffect(() => writeAtOnce(), [])
 }
