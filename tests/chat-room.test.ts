@@ -172,10 +172,12 @@ test('a long text that folds stays in view, and a turn of the wheel ends the fol
   await vi.waitFor(async () => expect((await place()).height).toBeGreaterThan(1000))
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
   expect((await place()).top).toBe(top)
-  await row.getByRole('button', { name: '收起' }).click()
+  // Nor does he scroll to close it.
+  await row.getByRole('button', { name: '收起' }).dispatchEvent('click')
   await write(platform, NOTICES, texts(40))
   await newest(page, '第40条')
   expect(await distance(page)).toBeLessThan(1)
+  expect(await page.getByText('条新消息').count()).toBe(0)
 
   await row.getByRole('button', { name: '展开' }).click()
   await row.getByRole('button', { name: '收起' }).scrollIntoViewIfNeeded()

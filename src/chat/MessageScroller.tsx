@@ -38,13 +38,14 @@ export class MessageScroller extends Component<Props> {
     this.#isAtNewest ? this.#scrollToBottom() : this.#keep(),
   )
   readonly #changes = new MutationObserver((changes) => {
+    const folds = changes.filter(({ attributeName }) => attributeName === 'aria-expanded')
     // What the reader opens he reads from where he is, also in the newest message.
-    if (changes.some(isOpening)) {
+    if (folds.some(({ target }) => (target as Element).ariaExpanded === 'true')) {
       this.#isAtNewest = false
-      this.#onScroll(true)
     }
     // A row that changes by itself may shrink the list, and the browser would scroll it to its end.
     else if (!this.#isAtNewest) this.#keep()
+    if (folds.length > 0) this.#onScroll(true)
   })
   #isAtNewest = true
   /** What he saw when he last scrolled: older messages may come in between and above. */
@@ -229,9 +230,6 @@ export class MessageScroller extends Component<Props> {
     )
   }
 }
-
-const isOpening = ({ attributeName, target }: MutationRecord) =>
-  attributeName === 'aria-expanded' && (target as Element).ariaExpanded === 'true'
 
 const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: row.getBoundingClientRect().top })
 
