@@ -152,6 +152,9 @@ test('a search marks both names of a member, and all of 300 are listed', async (
     expect(listed).toHaveLength(300)
     expect(new Set(listed.map(({ hashUid }) => hashUid)).size).toBe(300)
   })
+  // Those whom the reader passes have none, until he stops.
+  await rows.evaluate((element) => element.scrollTo(0, 0))
+  await rows.locator('img').first().waitFor()
 })
 
 test('members that were hidden stay so in the next room, until one comes from a conversation', async ({

@@ -25,11 +25,14 @@ interface MemberListItemProps {
   member: ListedMember
   section: RootState['memberListStore']['groupList'][number]
   tabIndex: 0 | -1
+  /** Nobody looks at it yet: each of thousands of pictures would be loaded and held. */
+  isPassing: boolean
   searchWord: string
 }
 
 export const MemberListItem = memo(function MemberListItem(props: MemberListItemProps) {
-  const { firstChannelId, secondChannelId, rowKey, member, section, tabIndex, searchWord } = props
+  const { firstChannelId, secondChannelId, rowKey, member, section } = props
+  const { tabIndex, isPassing, searchWord } = props
   const { hashUid, onlineStatus = 0 } = member
   const card = useService(UserCardService)
   const menu = useService(UserRightMenuService)
@@ -69,7 +72,8 @@ export const MemberListItem = memo(function MemberListItem(props: MemberListItem
       }}
     >
       <Avatar
-        src={known?.avatar || member.headUrl}
+        src={isPassing ? undefined : known?.avatar || member.headUrl}
+        hidden={isPassing}
         defaultSrc={defaultChannelAvatar}
         isOnline={onlineStatus === ON_LIVE}
         alt=""

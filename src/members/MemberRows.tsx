@@ -52,7 +52,7 @@ export function MemberRows({ searchWord, loadNext, ...room }: MemberRowsProps) {
         )
       }
     >
-      {(row, tabIndex) =>
+      {(row, tabIndex, isPassing) =>
         row.kind === 'header' ? (
           <h2 data-main tabIndex={tabIndex} className={styles.header}>
             {reverseEscapeChar(row.name)}
@@ -64,6 +64,7 @@ export function MemberRows({ searchWord, loadNext, ...room }: MemberRowsProps) {
             member={row.member}
             section={row.section}
             tabIndex={tabIndex}
+            isPassing={isPassing}
             searchWord={searchWord}
           />
         )

@@ -21,9 +21,10 @@ interface RowListProps<Row> {
   toHeight: (row: Row) => number
   /**
    * Draws a row. Its main control has `data-main` and, like its other buttons, the given tabIndex: the
-   * whole list is one stop of the Tab key.
+   * whole list is one stop of the Tab key. Who scrolls further than he can see passes rows that need no
+   * pictures yet.
    */
-  children: (row: Row, tabIndex: 0 | -1) => ReactNode
+  children: (row: Row, tabIndex: 0 | -1, isPassing: boolean) => ReactNode
   label: string
   /** The row that comes into view when it becomes another one, once it is there. */
   shown?: string
@@ -67,8 +68,10 @@ export function RowList<Row>(props: RowListProps<Row>) {
   })
 
   const held = useRef<{ key: string; below: number }>(undefined)
+  const step = useRef({ to: 0, isBeyondView: false })
   const hold = () => {
-    const top = scroller.current?.scrollTop ?? 0
+    const { scrollTop: top = 0, clientHeight = 0 } = scroller.current ?? {}
+    step.current = { to: top, isBeyondView: Math.abs(top - step.current.to) > clientHeight }
     const first = virtualizer.getVirtualItemForOffset(top)
     held.current =
       top > 0 && first ? { key: String(first.key), below: top - first.start } : undefined
@@ -95,6 +98,7 @@ export function RowList<Row>(props: RowListProps<Row>) {
   }, [shown, rows, toKey, virtualizer])
 
   const items = virtualizer.getVirtualItems()
+  const isPassing = virtualizer.isScrolling && step.current.isBeyondView
   const top = virtualizer.scrollOffset ?? 0
   const firstInView = items.find((item) => item.end > top) ?? items[0]
   const reachable = currentIndex < 0 ? String(firstInView?.key) : current
@@ -156,7 +160,7 @@ export function RowList<Row>(props: RowListProps<Row>) {
             style={{ transform: `translateY(${start}px)` }}
           >
             <ErrorBoundary subject={rows[index]} fallback={null}>
-              {children(rows[index] as Row, key === reachable ? 0 : -1)}
+              {children(rows[index] as Row, key === reachable ? 0 : -1, isPassing)}
             </ErrorBoundary>
           </div>
         ))}
