@@ -50,7 +50,7 @@ export class PictureStore {
     if (first) return first
     if (id === 'blank.png') return drawBlank(320, 180)
     if (/^avatar-\d+\.png$/.test(id)) return drawEmblem(id, 200, 200)
-    if (/^banner-\d+\.png$/.test(id)) return drawEmblem(id, 960, 320)
+    if (/^banner-\d+\.png$/.test(id)) return drawEmblem(id, 480, 160)
     if (!/^[0-9a-f]{32}\.[a-z]+$/.test(id)) return undefined
     return readFile(join(this.folder, id)).catch(() => undefined)
   }

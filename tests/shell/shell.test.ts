@@ -84,8 +84,7 @@ test('values cross between page and host as structured clones, in the order sent
     const order: unknown[] = []
     ipcMain.on('count', (_event, value) => order.push(value))
     ipcMain.handle('counted', (event) => {
-      event.sender.send('told', 1)
-      event.sender.send('told', 2)
+      for (const value of [1, 2, 3]) event.sender.send('told', value)
       return order
     })
   }, undefined)
@@ -96,7 +95,11 @@ test('values cross between page and host as structured clones, in the order sent
       map: new Map([['a', new Set([1])]]), odd: [NaN, -0], text: '频道\\u2028',
     })
     const told = []
-    shell.on('told', (value) => told.push(value))
+    shell.on('told', async (value) => {
+      told.push(value)
+      await null
+      told.push(-value)
+    })
     shell.send('count', 'a'); shell.send('count', 'b')
     const order = await shell.invoke('counted')
     const failure = (call) => call().then(() => 'no failure', (error) => error.message)
@@ -119,7 +122,7 @@ test('values cross between page and host as structured clones, in the order sent
     odd: true,
     text: '频道\u2028',
     order: ['a', 'b'],
-    told: [1, 2],
+    told: [1, -1, 2, -2, 3, -3],
     failed: "Error invoking remote method 'fail': Error: no",
     unanswered: "Error invoking remote method 'nobody': Error: No handler registered for 'nobody'",
     uncloneable: expect.stringContaining('could not be cloned'),

@@ -113,6 +113,19 @@ test('what happens in a channel is heard on its own path alone', async () => {
   expect(topics.map(({ id }) => id)).toContain(BOOKS)
 })
 
+test('an answer goes on from no further than its asker has heard', async () => {
+  const [sender, reader] = [await signedIn(lin, 'native'), await signedIn(xia, 'native')]
+  const start = reader.position ?? 0
+  const hearOne = async () => {
+    const written = sender.write(BOARD_GAMES, '哈')
+    await reader.ask('groups', {})
+    expect(reader.events).toHaveLength((reader.position ?? 0) - start)
+    await written
+  }
+  await Promise.all(Array.from({ length: 50 }, hearOne))
+  await vi.waitFor(() => expect(reader.events).toHaveLength(50))
+})
+
 test('a sign-in ends the older one of its own path and no other', async () => {
   const older = { native: await signedIn(lin, 'native'), web: await signedIn(lin, 'web') }
   const newer = await signedIn(lin, 'web')
