@@ -39,7 +39,8 @@ export async function measureActions([actor, reader], addresses) {
 async function react(/** @type {Page} */ page, /** @type {string} */ text) {
   await page.getByText(text).click({ button: 'right' })
   await page.getByRole('menuitem', { name: '表态', exact: true }).click()
-  await page.getByRole('dialog', { name: '选择表态' }).getByTitle(FACE).last().click()
+  const faces = page.getByRole('dialog', { name: '选择表态' })
+  await faces.locator(`[data-hint="${FACE}"]`).last().click()
   await page.locator(`#MessageList [data-hint="${FACE}"][aria-pressed="true"]`).waitFor()
 }
 
