@@ -42,12 +42,21 @@ export const describeInList = (platform: Platform, firstChannelId: number, uid: 
   onlineStatus: onlineStatusOf(platform, uid),
 })
 
-type Described = ReturnType<typeof describeMember>
-
-/** Those whose names have the text, each with the names that do: 0 the account's, 1 the channel's. */
-export const searchMembers = <Member extends Described>(members: Member[], text: string) =>
-  members.flatMap((member) => {
-    const names = [member.nickname, member.channelNickname]
-    const matchedQueries = [0, 1].filter((name) => names[name]?.includes(text))
-    return matchedQueries.length > 0 ? [{ ...member, matchedQueries }] : []
+/**
+ * Those of them whose names have the text, each with the names that do: 0 the account's, 1 the channel's.
+ * Only they are described.
+ */
+export function searchMembers(
+  platform: Platform,
+  firstChannelId: number,
+  uids: readonly number[],
+  text: string,
+) {
+  const { accounts, members } = platform.state
+  return uids.flatMap((uid) => {
+    const names = [accounts[uid]?.nickname, members[firstChannelId]?.[uid]?.nickname]
+    const matchedQueries = [0, 1].filter((name) => (names[name] ?? '').includes(text))
+    if (matchedQueries.length === 0) return []
+    return [{ ...describeMember(platform, firstChannelId, uid), uid, matchedQueries }]
   })
+}

@@ -9,7 +9,7 @@ import { Id, listOf } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { findGroup, isFilledByHand, membersOf, uidsOf } from '../identity-groups'
-import { describeInList, describeMember, searchMembers } from '../member-records'
+import { describeInList, searchMembers } from '../member-records'
 import { findFirstChannel, looksAfter, mustLookAfter, mustManage } from '../rights'
 import type { IdentityGroup } from '../state'
 
@@ -28,8 +28,6 @@ const Members = v.object({ ...Group.entries, memberList: listOf(v.string()) })
 export const identityGroupMembers: Feature = {
   pc(host, platform) {
     const { chat, state } = platform
-    const describe = (firstChannelId: number, uid: number) =>
-      describeMember(platform, firstChannelId, uid)
     const inGroup = (fields: v.InferOutput<typeof Group>) =>
       membersOf(state, findGroup(state, fields))
     /** Whom the caller may put into it. */
@@ -49,8 +47,8 @@ export const identityGroupMembers: Feature = {
       host.get(PATH + suffix, (request) => {
         const caller = signedInCaller(state, request)
         const fields = checkFields(Search, request.query)
-        const members = find(fields, caller).map((uid) => describe(fields.firstChannelId, uid))
-        return success(searchMembers(members, fields.nickname))
+        const { firstChannelId, nickname } = fields
+        return success(searchMembers(platform, firstChannelId, find(fields, caller), nickname))
       })
 
       host.get(`${PATH}/member/list${suffix}`, (request) => {

@@ -6,13 +6,7 @@ import { Id } from '../field-types'
 import { checkFields } from '../fields'
 import type { Feature } from '../hosts'
 import { tagOf } from '../identity-group-records'
-import {
-  describeInList,
-  describeMember,
-  marksOfRobot,
-  onlineStatusOf,
-  searchMembers,
-} from '../member-records'
+import { describeInList, marksOfRobot, onlineStatusOf, searchMembers } from '../member-records'
 import { sectionsOf } from '../member-sections'
 import { findSubChannel, mustView } from '../rights'
 import { mentionableBy, toMentionRecord } from './mention-lists'
@@ -66,13 +60,7 @@ export const memberList: Feature = {
       const room = findSubChannel(state, secondChannelId)
       mustView(state, uid, room)
       const { firstChannelId } = room
-      const members = sectionsOf(state, room).flatMap(({ uids }) =>
-        uids.map((each) => ({
-          ...describeMember(platform, firstChannelId, each),
-          ...marksOfRobot(state, each),
-          uid: each,
-        })),
-      )
+      const members = sectionsOf(state, room).flatMap(({ uids }) => uids)
       const groups =
         atIdentity === '1'
           ? mentionableBy(state, uid, firstChannelId)
@@ -80,11 +68,14 @@ export const memberList: Feature = {
               .map(toMentionRecord)
           : []
       const start = Number(scrollId)
-      const records = [...groups, ...searchMembers(members, nickname)]
+      const records = [...groups, ...searchMembers(platform, firstChannelId, members, nickname)]
         .slice(start, start + FOUND_PAGE)
         .map((member) => ({
           ...member,
-          ...('uid' in member && { onlineStatus: onlineStatusOf(platform, member.uid) }),
+          ...('uid' in member && {
+            ...marksOfRobot(state, member.uid),
+            onlineStatus: onlineStatusOf(platform, member.uid),
+          }),
           highlightWords: [nickname],
         }))
       return success({ records, scrollCount, scrollId: String(start + records.length) })

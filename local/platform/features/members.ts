@@ -22,9 +22,7 @@ export const members: Feature = {
   pc(host, platform) {
     const { state } = platform
     const allOf = (firstChannelId: number) =>
-      Object.keys(state.members[firstChannelId] ?? {}).map((uid) =>
-        describeMember(platform, firstChannelId, Number(uid)),
-      )
+      Object.keys(state.members[firstChannelId] ?? {}).map(Number)
 
     host.get(`${PATH}/v3/first/userInfo`, (request) => {
       const uid = signedInCaller(state, request)
@@ -51,14 +49,16 @@ export const members: Feature = {
     host.get(`${PATH}/user/search/queryFirstChannelUserPage`, (request) => {
       signedInCaller(state, request)
       const { firstChannelId, current, size } = checkFields(Page, request.query)
-      const records = allOf(firstChannelId).slice((current - 1) * size, current * size)
-      return success({ records })
+      const page = allOf(firstChannelId).slice((current - 1) * size, current * size)
+      return success({
+        records: page.map((uid) => describeMember(platform, firstChannelId, uid)),
+      })
     })
 
     host.get(`${PATH}/user/search/firstChannel`, (request) => {
       signedInCaller(state, request)
       const { firstChannelId, nickname } = checkFields(Search, request.query)
-      return success(searchMembers(allOf(firstChannelId), nickname))
+      return success(searchMembers(platform, firstChannelId, allOf(firstChannelId), nickname))
     })
   },
 }
