@@ -1,3 +1,4 @@
+import { isAnyOf } from '@reduxjs/toolkit'
 import { isVoiceType } from '#common/channel-kinds'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { fillRoomPorts } from '../channels/entering/room-ports'
@@ -55,12 +56,16 @@ function followWishes(control: VoiceChannelControlService) {
       dispatch(connectVoiceChannel({ firstChannelID, secondChannelID, showConfirm }))
     },
   })
-  // Whoever has gone into another room only looks when he comes back.
+  // Whoever has gone elsewhere only looks when he comes back.
   startAppListening({
-    actionCreator: channelSlice.actions.hasEnterChannel,
-    effect({ payload }, { dispatch, getState }) {
+    matcher: isAnyOf(
+      channelSlice.actions.hasEnterChannel,
+      channelSlice.actions.clearVisiteChannelInfo,
+    ),
+    effect(_action, { dispatch, getState }) {
       const { autoConnect } = selectVoiceChannelControl(getState())
-      if (autoConnect && autoConnect.sid !== payload.secondChannelId) dispatch(clearAutoConnect())
+      const { secondChannelId } = selectCurrentVisitChannelID(getState())
+      if (autoConnect && autoConnect.sid !== secondChannelId) dispatch(clearAutoConnect())
     },
   })
   // Whoever knows the password has said where he wants to go.

@@ -183,7 +183,7 @@ test('who hangs up is led into no room whose door he still waits for', async () 
   expect(engine.asked.filter(([name]) => name === 'joinChannel')).toHaveLength(2)
 })
 
-test('whoever has gone into another room instead only looks when he comes back', async () => {
+test('whoever has gone elsewhere instead only looks when he comes back', async () => {
   const enter = (secondChannelId: number) =>
     store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 5, secondChannelId }))
   const wish = { fid: 5, sid: SECOND }
@@ -193,8 +193,10 @@ test('whoever has gone into another room instead only looks when he comes back',
   store.dispatch(setAutoConnect(wish))
   enter(FIRST)
   enter(SECOND)
-  expect(panel().wantedID).toBeUndefined()
+  store.dispatch(setAutoConnect({ fid: 5, sid: FIRST }))
+  store.dispatch(channelSlice.actions.clearVisiteChannelInfo())
   enter(FIRST)
+  expect(panel().wantedID).toBeUndefined()
   store.dispatch(setAutoConnect(wish))
   enter(SECOND)
   expect(panel().wantedID).toBe(SECOND)
