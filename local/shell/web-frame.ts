@@ -16,8 +16,8 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
   /** The world of the preload in a frame. */
   preloadWorld?: number
   private waiting: ((context: number) => void)[] = []
-  /** What the preload of one world has yet to be told. */
-  private unsent?: { context: number; texts: string[] }
+  /** What the preload has yet to be told, while the browser carries something else there. */
+  private unsent?: string[]
   private gone = false
 
   constructor(
@@ -66,19 +66,19 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
 
   /** Messages that come while the browser carries others go together, which costs it far less. */
   async tellPreload(text: string): Promise<void> {
-    const context = this.preloadContext
-    if (context === undefined) return
-    if (this.unsent?.context === context) {
-      this.unsent.texts.push(text)
+    const executionContextId = this.preloadContext
+    if (executionContextId === undefined) return
+    if (this.unsent) {
+      this.unsent.push(text)
       return
     }
-    const unsent = { context, texts: [text] }
+    const unsent = [text]
     this.unsent = unsent
-    while (unsent.texts.length > 0) {
+    while (this.unsent === unsent && unsent.length > 0) {
       const order = this.session.send('Runtime.callFunctionOn', {
         functionDeclaration: `function (...texts) { globalThis[Symbol.for('${RECEIVER}')]?.(...texts) }`,
-        arguments: unsent.texts.splice(0).map((value) => ({ value })),
-        executionContextId: context,
+        arguments: unsent.splice(0).map((value) => ({ value })),
+        executionContextId,
       })
       // The page may have gone meanwhile.
       await order.catch(() => {})
@@ -88,6 +88,8 @@ export class WebFrameMain extends EventEmitter<{ 'dom-ready': [] }> {
 
   enterContext(context: number): void {
     this.context = context
+    // It was meant for the last document.
+    this.unsent = undefined
     for (const resolve of this.waiting.splice(0)) resolve(context)
   }
 
