@@ -5,23 +5,26 @@ const BEAT = 150
 
 const shown = new Set<HTMLElement>()
 let beats = 0
-let beating: ReturnType<typeof setInterval> | undefined
+let isBeating = false
 
 /**
  * All move at once, and by a timer: while the browser animates anything by itself, it draws the window
- * again and again, and what somebody types shows a frame later.
+ * again and again, and what somebody types shows a frame later. A hidden window has no frames, and so
+ * no beats.
  */
+function beat() {
+  isBeating = shown.size > 0
+  if (!isBeating) return
+  beats += 1
+  for (const { style } of shown) style.setProperty('--beats', `${beats}`)
+  setTimeout(requestAnimationFrame, BEAT, beat)
+}
+
 function move(levels: HTMLElement) {
   shown.add(levels)
-  beating ??= setInterval(() => {
-    beats += 1
-    for (const { style } of shown) style.setProperty('--beats', `${beats}`)
-  }, BEAT)
+  if (!isBeating) beat()
   return () => {
     shown.delete(levels)
-    if (shown.size > 0) return
-    clearInterval(beating)
-    beating = undefined
   }
 }
 
