@@ -71,8 +71,9 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
   platform,
 }) => {
   await go(page, `${HOME}/7100001`)
-  // Its row comes into view.
   await title(page, '公告栏').waitFor()
+  // What waits for the user makes rows higher, and moves those below.
+  await rooms(page).getByText('[有人@我]').waitFor()
   const saved: string[] = []
   page.on('requestfinished', (request) => {
     if (request.url().endsWith('/group/rank/edit')) saved.push(request.postData() ?? '')
