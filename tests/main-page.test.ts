@@ -58,10 +58,11 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
   await go(page, '#/nowhere/at/all')
   await isAt(page, '#/channel/discover')
 
-  const profiles = () => platform.requests('/Virovo/member/myinfo')
-  await vi.waitFor(async () =>
-    expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(1),
-  )
+  const profiles = async () => {
+    const requests = await platform.requests('/Virovo/member/myinfo')
+    return requests.filter(({ method }) => method === 'GET').length
+  }
+  await expect.poll(profiles).toBe(1)
   await go(page, '#/channel/5/9?source=2')
   // Hidden as soon as the server says that there is no such channel.
   await page.locator('aside[aria-label="子频道"]').waitFor({ state: 'attached' })
@@ -72,10 +73,11 @@ test('the page follows its user: discovery, the last room, sign-in and sign-out'
     const { multiUser } = await (await pageStore(page)).evaluate(({ getState }) => getState())
     expect(multiUser.entities[OTHER_UID].lastestChannelBrowerHistory).toEqual({ 5: 9 })
   })
+  await expect.poll(profiles).toBe(2)
   await page.evaluate(() => login.logout())
   await isAt(page, '#/channel/discover')
   await page.locator('#private-letter').waitFor({ state: 'detached' })
-  expect((await profiles()).filter(({ method }) => method === 'GET')).toHaveLength(2)
+  expect(await profiles()).toBe(2)
   expect(await sizes()).toEqual(asked)
 })
 

@@ -5,6 +5,7 @@ import { TimHandleServices } from '../channels/notices/tim-handle-services'
 import { ChatContentServices } from '../chat/chat-content-services'
 import { loadedLater } from '../components/loaded-later'
 import { useIMInit } from '../im/useIMInit'
+import { useMuteNotices } from '../members/bans/useMuteNotices'
 import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'
 import { useService } from '../services/service-look-up'
 import { useHotKeyRegister } from '../settings/hotkeys/useHotKeyRegister'
@@ -32,6 +33,7 @@ export function BaseWindowContent({ className, children }: BaseWindowContentProp
   useUserInfoSyncFromCache()
   useHotKeyRegister()
   useService(MessageNotifyService)
+  useMuteNotices()
   const { revalidate } = useRevalidator()
   // Guards let a user into his rooms, not the next one, and lead guests out of them.
   useOnLogout(revalidate)

@@ -1,30 +1,14 @@
-import { useEffect, useState } from 'react'
-import { EnumBizType } from '#common/biz-types'
-import { readPlace } from '../../channels/entering/place'
+import { useState } from 'react'
 import { RouteService } from '../../channels/entering/route-service'
 import { selectFirstChannelById } from '../../channels/first-channels'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
-import { followNotices } from '../../im/follow-notices'
-import type { SystemNotice } from '../../im/im-observables'
+import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { getStore } from '../../store/app-store'
 import { openLink } from '../../text/links'
+import type { Mute } from '../dialog-events'
 import styles from './bans.module.css'
-
-interface Mute {
-  muteReason: string
-  muteTime: string
-  /** That of a ban in one channel; without it the user is muted everywhere. */
-  firstChannelId?: number
-}
-
-/** The mute that a notice tells of, as far as it says why and for how long. */
-function readMute({ muteReason, muteTime }: SystemNotice): Mute | undefined {
-  return muteReason && muteTime
-    ? { muteReason: String(muteReason), muteTime: String(muteTime) }
-    : undefined
-}
 
 const selectBlackRoom = (firstChannelId: number) =>
   selectFirstChannelById(getStore().getState(), firstChannelId)?.blackSubChannelId
@@ -33,22 +17,9 @@ const selectBlackRoom = (firstChannelId: number) =>
 export function ModalMuteConfirm() {
   const route = useService(RouteService)
   const [mute, setMute] = useState<Mute>()
-  useEffect(
-    () =>
-      followNotices({
-        [EnumBizType.UserIdentityModified](notice) {
-          const { firstChannelId = 0 } = notice
-          if (firstChannelId !== readPlace().firstChannelId || Number(notice.status) !== 1) return
-          const ban = readMute(notice)
-          if (ban) setMute({ ...ban, firstChannelId })
-        },
-        [EnumBizType.UserMutedStatusModified](notice) {
-          const everywhere = readMute(notice)
-          if (everywhere) setMute(everywhere)
-        },
-      }),
-    [],
-  )
+  useInteractEvents(({ type, data }) => {
+    if (type === 'SHOW_MUTE') setMute(data)
+  })
   if (!mute) return null
 
   const { firstChannelId, muteReason, muteTime } = mute
