@@ -84,6 +84,8 @@ test('a to-do leaves the bar when a manager or its time ends it, and nobody inve
   await button(page, '结束').click()
   await page.getByText('已结束').waitFor()
   await button(page, '人已确认').waitFor({ state: 'detached' })
+  // The line that tells it moves the list, which closes menus.
+  await page.getByText('林间小鹿 已停止').waitFor()
 
   await choose(page, text, '设为待办')
   await button(page, '确定').click()
