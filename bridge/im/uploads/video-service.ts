@@ -19,12 +19,15 @@ export async function uploadToVideoService(upload: VideoUpload): Promise<unknown
   const uploader = new TcVod({ getSignature: async () => signature }).upload({ mediaFile: file })
   uploader.on('media_progress', ({ percent }: { percent: number }) => onProgress(percent))
   return new Promise((resolve, reject) => {
-    uploader.done().then(resolve, reject)
-    signal.addEventListener('abort', () => {
+    const cancel = () => {
       uploader.cancel()
       // It says nothing of that itself.
       reject(signal.reason)
-    })
+    }
+    signal.addEventListener('abort', cancel)
+    // The signal lasts as long as its user, and would keep every video that he has sent.
+    const forget = () => signal.removeEventListener('abort', cancel)
+    uploader.done().then(resolve, reject).finally(forget)
   })
 }
 
