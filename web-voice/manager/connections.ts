@@ -183,13 +183,14 @@ const signalOf = (type: WebRtcSignal['type'], info: SdpInfo | undefined) => ({
   },
 })
 
+export const unansweredConnection = (state: ManagerState, stream_id: string) =>
+  [...state.unanswered_connections].find((connection) => connection.get_stream_id() === stream_id)
+
 /** Ends a stream that is sent or received, tells the service, and gives it, if there was any. */
 export function remove_stream(manager: Manager, stream_id: string): ZvrtcStream | null {
   const { state } = manager
-  const unanswered = [...state.unanswered_connections]
   const connection =
-    state.peer_connection_map.get(stream_id) ??
-    unanswered.find((connection) => connection.get_stream_id() === stream_id)
+    state.peer_connection_map.get(stream_id) ?? unansweredConnection(state, stream_id)
   if (!connection) return null
   const stream = connection.get_stream()
   LogReporterApi.report_log(

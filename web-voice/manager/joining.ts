@@ -187,6 +187,7 @@ function streamsIn({ state }: Manager, { stream_infos }: JoinChannelResponse) {
   }
   return streams
     .filter(({ label, is_mixed }) => (isAudioChannel(state) ? isChosen(label) : !is_mixed))
+    .filter(({ stream_id }) => !state.ended_before_join.has(stream_id))
     .map(({ user_id, stream_id, room_id }) => ({
       remote_uid: user_id,
       stream_id,

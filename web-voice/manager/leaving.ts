@@ -46,12 +46,12 @@ async function stop(manager: Manager, error_msg: string) {
   setTimeout(() => close_websock_client(manager), LAST_WORDS)
 }
 
-/** All but who it is that leaves, and whom he leaves. */
+/** All but who it is that leaves, over which agents, and whom he leaves. */
 function forgetVisit(state: ManagerState) {
   const { settings, user_info, user_session_id, client_ip, stream_server_id } = state
   const self = { settings, user_info, user_session_id, client_ip, stream_server_id }
-  const { remote_users_baseinfo_map } = state
-  const kept = { ...self, remote_users_baseinfo_map, is_closed: true }
+  const { signal_agent_server_list, remote_users_baseinfo_map } = state
+  const kept = { ...self, signal_agent_server_list, remote_users_baseinfo_map, is_closed: true }
   Object.assign(state, newState(state.env), kept)
 }
 

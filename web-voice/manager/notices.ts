@@ -94,6 +94,7 @@ function on_publish_event(manager: Manager, notice: PublisherStreamEvent) {
     notify_stream_ready(manager, [{ stream_id, remote_uid: uid, remote_rid: publisher_room_id }])
   }
   if (notice.state !== StreamState.SS_FAILED) return
+  if (!state.user_info.session_id) state.ended_before_join.add(stream_id)
   const isOwn = stream_id === state.publish_stream_id
   const stream = remove_stream(manager, stream_id)
   if (stream) events.call(isOwn ? 'publish-failed' : 'stream-removed', { stream, stream_id, uid })

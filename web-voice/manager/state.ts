@@ -80,6 +80,8 @@ export interface ManagerState {
   audiooutput_found: boolean
   is_audio_input_output_diff: boolean
 
+  /** The answer to the join may still name them. */
+  ended_before_join: Set<string>
   /** Their requests were sent. */
   subscribed_stream_list_set: Set<string>
   uid_to_stream_id_map: Map<number, string>
@@ -165,6 +167,7 @@ export const newState = (env: VoiceEnvironment): ManagerState => ({
   audiooutput_found: false,
   is_audio_input_output_diff: false,
 
+  ended_before_join: new Set(),
   subscribed_stream_list_set: new Set(),
   uid_to_stream_id_map: new Map(),
   publish_stream_id: null,

@@ -2,7 +2,7 @@ import { type VoiceError, ZvrtcDefine } from '#common/voice/errors'
 import type { StreamLabel } from '#common/voice/signalling/schema.js'
 import { ZvrtcLogger } from '../logger'
 import { ZvrtcStream } from '../media/stream'
-import { giveUp, link, offer } from './connections'
+import { giveUp, link, offer, unansweredConnection } from './connections'
 import type { Manager } from './manager'
 import { subscribe_stream } from './requests'
 import type { ManagerState } from './state'
@@ -60,6 +60,8 @@ export async function subscribe(
   const { state } = manager
   const stream_id = stream.getStreamId()
   if (!stream_id || state.is_closed) return
+  // The service may announce a stream again before it is asked for it.
+  if (unansweredConnection(state, stream_id)) return
   await offer(manager, stream, failure, async (connection, ends) => {
     state.subscribed_stream_list_set.add(stream_id)
     const { answer, isError, isTimeout } = await subscribe_stream(manager, {

@@ -31,12 +31,16 @@ export function startService() {
     joinResults: [] as number[],
     /** How many requests of a method get no answer. */
     late: {} as { [method: string]: number },
+    /** What the computer has. */
+    devices: ['audioinput', 'audiooutput'],
     /** Nobody reaches it any more. */
     isAway: false,
     /** The methods that were asked, in order. */
     asked: [] as string[],
     /** To whom each broadcast went. */
     broadcasts: [] as number[][],
+    /** The signal agents that each leave named. */
+    leaves: [] as (number[] | undefined)[],
     /** Of those who are in the room. */
     visits: new Set<string>(),
     count: (method: string) => service.asked.filter((asked) => asked === method).length,
@@ -44,13 +48,16 @@ export function startService() {
       service.isAway = true
       for (const socket of TestSocket.all) socket.end()
     },
-    endSpeaking() {
-      const notice = { stream_id: STREAM, publisher_uid: SPEAKER, label }
-      const ended = { ...notice, state: schema.StreamState.SS_FAILED }
-      const meta = { type: REQUEST, method: NOTICES.publisher_stream_event, msg_id: 'end' }
-      const frame = encodeFrame(meta, encode(schema.writePublisherStreamEvent, ended))
-      for (const socket of TestSocket.all) socket.receive(frame)
-    },
+    beginSpeaking: () => tellOfSpeaker(schema.StreamState.SS_READY),
+    endSpeaking: () => tellOfSpeaker(schema.StreamState.SS_FAILED),
+  }
+  let notices = 0
+  function tellOfSpeaker(state: schema.StreamState) {
+    const notice = { stream_id: STREAM, publisher_uid: SPEAKER, label, state }
+    const msg_id = `notice ${notices++}`
+    const meta = { type: REQUEST, method: NOTICES.publisher_stream_event, msg_id }
+    const frame = encodeFrame(meta, encode(schema.writePublisherStreamEvent, notice))
+    for (const socket of TestSocket.all) socket.receive(frame)
   }
   const visitOf = (info: schema.BaseInfo | undefined) => bytesToText(info?.user_session_id)
   const answers: { [method: string]: (body: Uint8Array) => Uint8Array } = {
@@ -65,7 +72,9 @@ export function startService() {
       return encode(schema.writeJoinChannelResponse, answer)
     },
     [METHODS.leave_channel](body) {
-      service.visits.delete(visitOf(decode(schema.readLeaveChannelRequest, body).base_info))
+      const { base_info } = decode(schema.readLeaveChannelRequest, body)
+      service.visits.delete(visitOf(base_info))
+      service.leaves.push(base_info?.client_info?.signalagent_ids)
       return new Uint8Array()
     },
     [METHODS.broadcast](body) {
@@ -102,8 +111,8 @@ export function startService() {
   vi.stubGlobal('WebSocket', ServiceSocket)
   vi.stubGlobal('location', { href: '' })
   vi.stubGlobal('fetch', () => later(3, () => Response.json(service.schedule)))
-  const devices = ['audioinput', 'audiooutput'].map((kind) => ({ kind, deviceId: 'x' }))
-  const enumerateDevices = () => later(2, () => devices)
+  const enumerateDevices = () =>
+    later(2, () => service.devices.map((kind) => ({ kind, deviceId: 'x' })))
   vi.stubGlobal('navigator', { userAgent: '', platform: '', mediaDevices: { enumerateDevices } })
   return service
 }

@@ -121,6 +121,16 @@ test.each([
   expect(TestSocket.all.filter(({ isClosed }) => isClosed)).toEqual([])
 })
 
+test('A leave still names the signal agents in use', async () => {
+  const service = startService()
+  const { client, begin } = visit()
+  begin()
+  await vi.advanceTimersByTimeAsync(50)
+  client.leave()
+  await vi.advanceTimersByTimeAsync(50)
+  expect(service.leaves).toEqual([[201, 202]])
+})
+
 test('The end of a remote control reaches those who were controlled', async () => {
   const service = startService()
   const { client, begin } = visit(REMOTE_CONTROL)
@@ -142,6 +152,19 @@ test('An audio channel has one stream of the user, and a new one once that has e
   expect(create()).toBe(stream)
   stream.stop()
   expect(create()).not.toBe(stream)
+})
+
+test('Nobody is told of a speaker who has left before the answer to the join came', async () => {
+  const service = startService()
+  const { told, begin } = visit()
+  begin()
+  for (let time = 0; time < 50 && !service.visits.size; time++) {
+    await vi.advanceTimersByTimeAsync(1)
+  }
+  service.endSpeaking()
+  await vi.advanceTimersByTimeAsync(50)
+  expect(told).toContain('joined')
+  expect(told).not.toContain('stream-added')
 })
 
 test('Without an id nothing is sent', async () => {

@@ -366,6 +366,16 @@ export class ZvrtcStream extends PlayedStream {
     }
   }
 
+  /**
+   * Does nothing, like the next two: `stop` ends a stream.
+   * @offered
+   */
+  close(): void {}
+  /** @offered */
+  muteVideo(): void {}
+  /** @offered */
+  unmuteVideo(): void {}
+
   /** Media from outside stay. */
   stop_media_stream(): void {
     if (this.media_stream && this.#ownMedia.has(this.media_stream)) this.media_stream = null

@@ -30,9 +30,10 @@ const servers = {
 }
 
 /** Somebody in a room where one other speaks, and all that he is told of the connection. */
-async function enter(late: { [method: string]: number } = {}) {
+async function enter(late: { [method: string]: number } = {}, devices?: string[]) {
   const service = startService()
   Object.assign(service.late, late)
+  service.devices = devices ?? service.devices
   const told: string[] = []
   const room = String(ROOM)
   const ids = { appId: '11', bizType: 11, tracerId: 't', uid: '7', channelId: room, roomId: room }
@@ -79,6 +80,20 @@ test('A speaker who has left before anybody heard him ends no connection', async
   service.endSpeaking()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(losses(told)).toBe(0)
+})
+
+test('Whoever has no loudspeaker yet listens all the same', async () => {
+  const { service } = await enter({}, ['audioinput'])
+  expect(service.count(subscribe_stream)).toBe(1)
+})
+
+test('A speaker who is announced twice is asked for once', async () => {
+  const { service } = await enter()
+  service.endSpeaking()
+  service.beginSpeaking()
+  service.beginSpeaking()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(service.count(subscribe_stream)).toBe(2)
 })
 
 test('Whoever hears nobody learns that the service is out of reach', async () => {

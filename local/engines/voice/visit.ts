@@ -207,6 +207,8 @@ export class Visit implements Omit<Orders, 'init'> {
     client.on('unmute-voice-response', ({ result }) => this.#answerUnmute(result))
     client.on('audio-device-detect', ({ audioinput_found }) => {
       this.#hasMicrophone = audioinput_found
+      // Whoever plugs a headset in later hears those who speak already.
+      if (client.client) client.client.state.audiooutput_found = true
       this.#follow()
     })
     client.on('set-audio-mode-result', () => this.#follow())
