@@ -133,7 +133,8 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
   const page = await signOut()
   await loadModule(page, 'src/webapi/http.ts', 'webApi')
   const { passport } = platform.addresses
-  const { long_token } = await platform.control.signIn(UID)
+  const data = await platform.control.signIn(UID)
+  const { long_token } = data
   const ask = (path: string) =>
     page.evaluate(
       async ({ path, baseURL, data }) => {
@@ -151,6 +152,10 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
   expect(await cookies()).toMatchObject([
     { value: long_token, sameSite: 'no_restriction', secure: true },
   ])
-  expect(await ask('/app/logout')).toEqual({ error: 0, msg: '' })
-  expect(await cookies()).toEqual([])
+  // The passport tells the host alone how its sign-out went.
+  await page.evaluate(async (data) => {
+    await login.loginSuccess(data)
+    await login.logout()
+  }, data)
+  await vi.waitFor(async () => expect(await cookies()).toEqual([]))
 })

@@ -53,6 +53,18 @@ export function interceptRequest({ webRequest, cookies }: Session) {
   }
 }
 
+/** Whoever signs out does so on the platform's pages too: the passport's answer reaches only the host. */
+export async function dropPassportCookies({ cookies }: Session) {
+  const url = env.PASSPORT_HOST
+  try {
+    const known = await cookies.get({ url })
+    await Promise.all(known.map(({ name }) => cookies.remove(url, name)))
+    await cookies.flushStore()
+  } catch (error) {
+    logger.error('The cookies of the passport', error)
+  }
+}
+
 /** Requests that no page began have no origin. */
 function isForeign(origin: string | undefined): boolean {
   return origin !== undefined && !isOwnOrigin(origin) && !isOwnAddress(origin, env)

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { session } from 'electron'
 import { delay } from 'es-toolkit'
 import type { LoginInfo } from '#common/ipc/sign-in'
 import { isWindows } from '../config/system'
@@ -8,6 +9,7 @@ import { estimateTimeInServer, getNowTimeInServer } from '../webapi/server-time'
 import { userIdentityIdList } from '../windows/identity-groups'
 import { loginRecord } from './login-record'
 import { endSignIn, renewSignIn } from './passport'
+import { dropPassportCookies } from './passport-requests'
 import { clearPlatformCache } from './platform-cache'
 import { toLoginFields } from './sign-in-data'
 
@@ -34,6 +36,7 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     super()
     loginRecord.on('change', ({ token }) => {
       if (token) this.#needAutoLoginByPCClient = false
+      else dropPassportCookies(session.defaultSession)
     })
     loginRecord.on('userChange', ({ token }) => {
       userIdentityIdList.clear()

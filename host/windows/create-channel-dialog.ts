@@ -32,7 +32,8 @@ export class CreateChannelDialog extends BaseWindow {
       this.window.setSize(PHONE_BINDING_SIZE.width, PHONE_BINDING_SIZE.height)
       this.window.center()
     }
-    if (isAlwaysOnTop) this.window.setAlwaysOnTop(true, 'pop-up-menu')
+    // Without a parent it would open behind a main window that is kept on top.
+    this.window.setAlwaysOnTop(isAlwaysOnTop, 'pop-up-menu', 2)
     await this.show({ ...params })
     this.focus()
     const outcome = await whenDone(this, 'channelCreateSuccess')

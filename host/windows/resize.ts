@@ -16,11 +16,12 @@ export function keepCentre(bounds: Rectangle, size: WindowSize): Rectangle {
 /** Resizes also what the user can't, above the other windows while it changes. */
 export function resizeWindow({ window }: BaseWindow, size: WindowSize & { center?: boolean }) {
   const bounds = keepCentre(window.getBounds(), size)
+  const wasOnTop = window.isAlwaysOnTop()
   window.setAlwaysOnTop(true, 'pop-up-menu', 2)
   const isResizable = window.isResizable()
   window.setResizable(true)
   window.setBounds(bounds)
   window.setResizable(isResizable)
   if (size.center) window.center()
-  window.setAlwaysOnTop(false)
+  if (!wasOnTop) window.setAlwaysOnTop(false)
 }

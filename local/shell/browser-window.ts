@@ -108,6 +108,7 @@ export class BrowserWindow extends EventEmitter {
       if (color) page.session.tell('Emulation.setDefaultBackgroundColorOverride', { color })
       const hasTitleBar = options.frame !== false && options.titleBarStyle !== 'hidden'
       if (!hasTitleBar) page.desktop?.removeTitleBar()
+      this.parent?.webContents.order(({ desktop }) => desktop && page.desktop?.setParent(desktop))
     })
     this.announceFirstPaint()
     living.set(this.id, this)
@@ -170,10 +171,11 @@ export class BrowserWindow extends EventEmitter {
   hide(): void {
     if (!this.visible) return
     this.visible = false
-    this.webContents.order((page) => {
-      page.desktop?.hide()
+    this.webContents.order(async (page) => {
+      // A child that is minimised in sight takes its parent with it.
+      if (page.desktop) await page.desktop.hide()
       // Only a minimised window's page knows that nobody sees it.
-      this.setBrowserState(page, 'minimized')
+      if (!this.visible && !this.gone) this.setBrowserState(page, 'minimized')
     })
     clearInterval(this.heartbeat)
     this.parent?.updateInput()

@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
-import { removeTitleBar } from './title-bar'
+import { removeTitleBar, setParent } from './window-properties'
 
 const run = promisify(execFile)
 
@@ -21,10 +21,12 @@ export class DesktopWindow {
     this.order(() => run('xdotool', ['windowmap', this.id]))
   }
 
-  hide(): void {
+  /** Completes when the window is out of sight. */
+  hide(): Promise<unknown> {
     // Some window managers go on listing a window that is out of sight.
     this.set('skip_taskbar', true)
     this.order(() => run('xdotool', ['windowunmap', this.id]))
+    return this.orders
   }
 
   focus(): void {
@@ -38,6 +40,10 @@ export class DesktopWindow {
 
   removeTitleBar(): void {
     this.order(() => removeTitleBar(Number(this.id)))
+  }
+
+  setParent(parent: DesktopWindow): void {
+    this.order(() => setParent(Number(this.id), Number(parent.id)))
   }
 
   /** One after the other: a window that is shown and hidden at once ends up hidden. */

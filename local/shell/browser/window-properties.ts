@@ -3,23 +3,32 @@ import { connect } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 
-const PROPERTY = '_MOTIF_WM_HINTS'
 const COOKIE = 'MIT-MAGIC-COOKIE-1'
+/** How the X protocol calls the type of a property that names windows. */
+const WINDOW = 33
+
+/** Takes the window manager's title bar off a window of the X display. */
+export const removeTitleBar = (window: number) =>
+  // Of the five values the first says that the third one, the decorations, counts.
+  setProperty(window, '_MOTIF_WM_HINTS', [2, 0, 0, 0, 0])
+
+/** Has the window manager keep the window above its parent, whichever of them is clicked. */
+export const setParent = (window: number, parent: number) =>
+  setProperty(window, 'WM_TRANSIENT_FOR', [parent], WINDOW)
 
 /**
- * Takes the window manager's title bar off a window of the X display. The tools at hand can't set
- * this property in a type of its own, so this speaks the few words of the X protocol that it takes.
+ * Without a type the property is in one of its own, which the tools at hand can't set. So this speaks
+ * the few words of the X protocol that it takes.
  */
-export function removeTitleBar(window: number): Promise<void> {
+function setProperty(window: number, name: string, values: number[], type?: number): Promise<void> {
   const [, host, number = '0'] = /^(.*):(\d+)/.exec(process.env.DISPLAY ?? '') ?? []
   const isLocal = !host || host === 'unix'
   const display = isLocal
     ? connect(`/tmp/.X11-unix/X${number}`)
     : connect(6000 + Number(number), host)
+  const length = Math.ceil(name.length / 4) * 4
   display.write(greeting(readCookie(number)))
-  display.write(
-    request(16, 0, [PROPERTY.length], Buffer.from(PROPERTY.padEnd(PROPERTY.length + 1, '\0'))),
-  )
+  display.write(request(16, 0, [name.length], Buffer.from(name.padEnd(length, '\0'))))
   return new Promise((resolve, reject) => {
     let answer = Buffer.alloc(0)
     display.on('error', reject)
@@ -30,8 +39,8 @@ export function removeTitleBar(window: number): Promise<void> {
       if (answer[0] !== 1) display.destroy()
       if (!greetingLength || answer.length < greetingLength + 32) return
       const property = answer.readUInt32LE(greetingLength + 8)
-      // Of the five values the first says that the third one, the decorations, counts.
-      display.end(request(18, 0, [window, property, property, 32, 5, 2, 0, 0, 0, 0]))
+      const words = [window, property, type ?? property, 32, values.length, ...values]
+      display.end(request(18, 0, words))
     })
   })
 }
