@@ -46,6 +46,17 @@ test('earlier pins come in pages and lead to their messages', async ({ signIn })
   expect(await panel(page).count()).toBe(0)
 })
 
+test('a room shows its pin, also after the first one’s messages came late', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await platform.control.failWithError('/local/im/history', 500, '稍后再试')
+  await enter(page, QUESTIONS)
+  await enter(page, MEETING)
+  await bar(page).waitFor()
+})
+
 test('an invitation becomes a card for who sends it and who reads it, and leads there', async ({
   platform,
   signIn,

@@ -50,9 +50,13 @@ export function useRoomToDos(secondChannelId: number): TodoEntry[] {
     })
     // Whoever might have missed messages might have missed a notice. The first page is no news.
     let isRepeated = true
-    const pages = getSingleInstance(StreamServices).subscribe('LIST_READY_DONE', () => {
-      if (!isRepeated) reload()
-    })
+    const pages = getSingleInstance(StreamServices).subscribe(
+      'LIST_READY_DONE',
+      () => {
+        if (!isRepeated) reload()
+      },
+      { replay: 1 },
+    )
     isRepeated = false
     const refusals = getSingleInstance(StreamServices).subscribe('TODO_REFUSED', () => reload())
     return () => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { myUserInfoSlice } from '../../signin/my-user-info'
 import { createStore } from '../../start/create-store'
 import { userHttp } from '../../webapi/http'
 import { NotifyConfigService } from './notify-config-service'
@@ -17,7 +18,12 @@ vi.mock('../../store/storage-service', () => ({
     setItem = async (key: string, value: unknown) => void this.#items.set(key, value)
   },
 }))
-vi.stubGlobal('api', { updateUserIdentityIdList: vi.fn() })
+vi.stubGlobal('api', {
+  updateUserIdentityIdList: vi.fn(),
+  toggleTaskFlicker: vi.fn(),
+  setNotifyDot: vi.fn(),
+})
+vi.stubGlobal('window', new EventTarget())
 
 const { store } = createStore()
 const service = new NotifyConfigService()
@@ -42,4 +48,18 @@ test('a load for one channel hides no change of the others from the next one for
   answer({ opTime: 9 })
   await service.loadAllNotifyStateConfig()
   expect([switchOf(11), switchOf(21)]).toEqual([0, 0])
+})
+
+test('a server that gives no answer at the sign-in is asked again', async () => {
+  store.dispatch(myUserInfoSlice.actions.updateLoginState({ token: 't', uid: 30010001 }))
+  vi.useFakeTimers()
+  vi.mocked(userHttp.get).mockClear().mockRejectedValueOnce(new Error('No answer'))
+  await service.loadAllNotifyStateConfig()
+  expect(switchOf(31)).toBeUndefined()
+  answer({ opTime: 1, channelInfos: { 3: channel(31, 1) } })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(switchOf(31)).toBe(1)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(userHttp.get).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
 })

@@ -6,6 +6,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import { CHANNEL_NOTIFY_STORE_CACHE_KEY, NOTIFY_STATE_CONFIG_CACHE_KEY } from '../../store/keys'
 import { StorageService } from '../../store/storage-service'
+import { keepTrying } from '../../timing/useRetries'
 import { read } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { configSlice } from './channel-config'
@@ -40,6 +41,8 @@ export class NotifyConfigService extends Service {
   readonly #channelLoads = new Map<number, LatestLoad>()
   /** Each reads what the one before has written. */
   #lastWrite: Promise<unknown> = Promise.resolve()
+  /** Goes on as long as nobody answers: without switches the user is told of no message. */
+  #endRetries: (() => void) | undefined
 
   /** The records that were applied; nothing where the server refuses. */
   async loadAllNotifyStateConfig(): Promise<{ channelInfos: Records } | undefined> {
@@ -50,8 +53,15 @@ export class NotifyConfigService extends Service {
       this.#storage.getItem<ConfigMaps>(CHANNEL_NOTIFY_STORE_CACHE_KEY + uid, [{}, {}]),
     ])
     if (uid !== this.#uid) return undefined
+    const isFirst = !this.#endRetries
+    if (!reply && this.currentUid) {
+      this.#endRetries ??= keepTrying(() => this.loadAllNotifyStateConfig())
+    } else {
+      this.#endRetries?.()
+      this.#endRetries = undefined
+    }
     if (reply?.error !== 0) {
-      notify('error', reply?.msg || '网络繁忙')
+      if (isFirst) notify('error', reply?.msg || '网络繁忙')
       return undefined
     }
     // The copy has what came for single channels meanwhile, and all channels if the pair is gone.

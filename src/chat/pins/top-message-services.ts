@@ -52,7 +52,8 @@ export class TopMessageServices extends Service {
       tim.getSYSObservable(kind).subscribe((notice) => isHere(notice) && act(notice))
     const loadCurrent = () => this.getCurrent(room)
     const subscriptions = [
-      getSingleInstance(StreamServices).subscribe('LIST_READY_DONE', loadCurrent),
+      // The messages are there before the room's view is.
+      getSingleInstance(StreamServices).subscribe('LIST_READY_DONE', loadCurrent, { replay: 1 }),
       onNotice(EnumBizType.SetTopChanged, loadCurrent),
       onNotice(EnumBizType.TopMessage, loadCurrent),
       onNotice(EnumBizType.CardAnalysisNotice, ({ msgSeq }) => this.#renew(Number(msgSeq))),
