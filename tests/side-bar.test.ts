@@ -228,7 +228,7 @@ test('the newest choice wins, and a double click on a chat room is none', async 
   })
 })
 
-test('channels come in pages, and those that were left elsewhere go', async ({
+test('channels come in pages; those that were left elsewhere go, and joined ones come', async ({
   app,
   page,
   platform,
@@ -255,6 +255,10 @@ test('channels come in pages, and those that were left elsewhere go', async ({
   asked.length = 0
   await scrollToEnd()
   await picture(page, '棋类茶馆').waitFor({ state: 'detached' })
+
+  await platform.control.addMember(6200025, everywhere)
+  await list.evaluate((element) => element.scrollTo(0, 0))
+  await picture(page, '棋类茶馆').waitFor()
 })
 
 test('a message changes its own row, and no other room', async ({ app, platform }) => {

@@ -47,6 +47,20 @@ test('a text stands in the list at once, and reaches the others', async ({
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
 
+test('what is written before the chat has signed in goes out once it has', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  const release = await platform.control.hold('/japi/channel/pc/user/bjSign')
+  await page.reload()
+  await write(page, '早上好')
+  expect(await inputOf(page).textContent()).toBe('')
+  await release()
+  await expect.poll(() => rowOf(page, '早上好').getAttribute('data-status')).toBe('success')
+})
+
 test('whoever clicks a room writes there at once', async ({ signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)

@@ -24,7 +24,7 @@ const Picture = v.object({
   height: v.number(),
   size: v.number(),
   md5: v.string(),
-  fileType: v.optional(v.string()),
+  fileType: v.nullish(v.string(), ''),
 })
 const PictureReply = v.object({ error: v.literal(0), data: Picture })
 

@@ -1,10 +1,12 @@
 import { isPlainObject } from 'es-toolkit'
+import { forgetNulls } from '../forget-nulls'
 import type { ApiEnvelope, HttpClientContext, RequestOptions, TransportResponse } from './types'
 
 const SIGN_IN_NEEDED = 902
 const WITHOUT_DATA = new Set([-1, SIGN_IN_NEEDED, 1001])
 
 export function toEnvelope(response: TransportResponse): ApiEnvelope {
+  forgetNulls(response.data)
   const body = isPlainObject(response.data) ? (response.data as Partial<ApiEnvelope>) : {}
   const { error: replyError, message: replyMessage, msg, data, ...others } = body
   const error = Number(replyError ?? 0)

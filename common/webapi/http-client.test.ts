@@ -175,6 +175,9 @@ describe('a reply', () => {
       reply(body)
       expect(await http.get('/a')).toMatchObject({ error: 0, msg: '', data: null })
     }
+    json({ error: 0, data: [{ tags: null }] })
+    const { data } = await http.get<{ tags?: string[] }[]>('/a')
+    expect(data?.map(({ tags = [] }) => tags)).toEqual([[]])
     reply('bytes')
     const { originResponse } = await http.get('/a', { responseType: 'blob' })
     expect(await (originResponse.data as Blob).text()).toBe('bytes')

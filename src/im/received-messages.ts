@@ -1,5 +1,6 @@
 import { isPlainObject, mapValues, pick } from 'es-toolkit'
 import { EnumBizType } from '#common/biz-types'
+import { forgetNulls } from '#common/forget-nulls'
 import { parseJson } from '../text/json'
 import { numberOf, readable } from '../values/foreign'
 import { getSidByTopicId } from './ids'
@@ -60,6 +61,7 @@ function readNotice(text: string | undefined, originMessage?: ImMessage): Notice
   if (!isPlainObject(notice) || !notice.bizType) return []
   const content = typeof notice.data === 'string' ? parseJson(notice.data) : notice.data
   const data = isPlainObject(content) ? content : {}
+  forgetNulls(data)
   const place = mapValues(pick(data, ['firstChannelId', 'secondChannelId']), numberOf)
   const origin = originMessage && { originMessage: toPlain(originMessage) }
   return [{ bizType: numberOf(notice.bizType), data: { ...data, ...place, ...origin } }]

@@ -132,6 +132,9 @@ export class TimServices extends Service {
     this.getAnyObservable('TIM_GROUP_UPDATE').next(groupIDs.map(ids.getFidByGroupId))
   }
 
+  /** Once the channel's client has said whether it is ready. Before, it can't make messages. */
+  whenAnswered = (fid: ChannelId): Promise<unknown> =>
+    firstValueFrom(this.tim.getIM(ids.getGroupID(fid)).stateIM$)
   createMsg = (message: NewMessage): ImMessage => this.#messages.create(message)
   sendMsg = (message: ImMessage): Promise<SendResult> => this.#messages.send(message)
   /** @offered */

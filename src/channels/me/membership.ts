@@ -47,8 +47,9 @@ export const useCheckIsLv2Owner = () =>
 
 /** In the open channel without an id. */
 export function isVisitorOf(state: RootState, firstChannelId?: Id): boolean {
-  const inside = selectMyRecord(state, firstChannelId)?.inside
-  return inside !== undefined && !inside
+  const { inside, ready } = selectMyRecord(state, firstChannelId) ?? {}
+  // A server that leaves out what is 0 has said so too.
+  return !inside && (inside !== undefined || ready === true)
 }
 
 export const useCheckIsLv1Visitor = () => useAppSelector((state) => isVisitorOf(state))

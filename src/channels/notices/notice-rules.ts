@@ -130,7 +130,7 @@ export const PAGE_RULES: readonly NoticeRule[] = [
 const updateSubChannels: Act = (actions) => actions.updateSubChannels()
 const updateAll: Act = (actions) => actions.updateAll()
 const endToDos: Act = (actions, notice) => {
-  if (!notice.hasStartTodo) actions.updateRoom(notice, { todoFlag: 0 })
+  if (Number(notice.hasStartTodo) === 0) actions.updateRoom(notice, { todoFlag: 0 })
 }
 
 /** These begin anew with each first-level channel that opens. */

@@ -200,7 +200,9 @@ export class TimHandleServices extends Service implements NoticeActions {
       this.#timServices.updateChannelMessageCount(firstChannelId)
       if (inside === 1) {
         await this.#channelServices.getLv1ChannelList(readPlace().firstChannelId, 'update')
-      } else if (this.#isAbout({ firstChannelId }, 'joined')) {
+      }
+      // The list's first page may not hold it.
+      if (inside === 1 || this.#isAbout({ firstChannelId }, 'joined')) {
         const error = await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
         // It was dissolved: nothing of it can be asked for.
         if (error === ChannelErrorType.inExistence) return

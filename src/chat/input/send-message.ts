@@ -55,15 +55,19 @@ export class MessageSender extends Service {
       if (selfMessage.status !== 'success') this.#unsent.keep({ selfMessage, secondChannelId })
       this.#editor.setSelfMessage(selfMessage, { firstSend, secondChannelId })
     }
+    const room = selectSubChannelInfoById(this.getState(), secondChannelId)
+    // Rooms of other channels are shown here as well.
+    const fId = Number(room?.extFirstChannelId) || firstChannelId
+    const writer = this.currentUid
+    await this.#tim.whenAnswered(fId)
+    if (writer !== this.currentUid) return false
     this.#messages.beforeSendDot(payload)
     const data = { ...customData, ...sender }
     const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
-    const room = selectSubChannelInfoById(this.getState(), secondChannelId)
     const message: ImMessage = this.#tim.createMsg({
       type,
       payload,
-      // Rooms of other channels are shown here as well.
-      fId: Number(room?.extFirstChannelId) || firstChannelId,
+      fId,
       sId: secondChannelId,
       // Cards say themselves that they join no other message.
       customData:
