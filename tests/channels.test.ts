@@ -158,6 +158,22 @@ test('without an answer a room says so, and opens by itself later', async ({ pag
   await room(page, '约局').waitFor()
 })
 
+test('a click asks again for a room that stayed shut', async ({ page }) => {
+  await go(page, '6200007')
+  const refusal = page.getByRole('dialog', { name: '非粉丝牌用户' })
+  await refusal.getByRole('button', { name: '我知道了' }).click()
+  const rooms = page.getByRole('region', { name: '子频道列表' })
+  await rooms.getByRole('button', { name: '随便聊聊' }).click()
+  await refusal.waitFor()
+})
+
+test('a channel whose name didn’t arrive gets it later', async ({ page, platform }) => {
+  await platform.control.cutAnswer('/japi/channel/pc/v3/first/basicInfo')
+  await go(page, '6200004')
+  const column = page.getByRole('complementary', { name: '子频道' })
+  await column.getByRole('heading', { name: '塔防研究所' }).waitFor()
+})
+
 test('what is written in a room that is not open counts for its channel', async ({
   page,
   platform,

@@ -9,6 +9,8 @@ import { test } from './harness/test'
 
 const HOME = 6100001
 const HALL = 7100002
+/** Of another channel. */
+const LINKED = 7200004
 const LIVE_ROOM = '/japi/channel/pc/common/room/info'
 
 async function enter(page: Page, channel: number, room: number) {
@@ -175,16 +177,37 @@ test('settings wait for their answer, and take a room away from whoever may not 
   await row(page, '约局').waitFor()
 })
 
-test('a room that is linked in is renamed where it belongs', async ({ signIn }) => {
+test('a room that is linked in is changed where it belongs, and leads nobody there', async ({
+  signIn,
+}) => {
   const page = await signIn(xia)
-  await enter(page, HOME, HALL)
-  const room = page.locator('[data-role=subchannel]').filter({ hasText: '暗房' })
+  await enter(page, HOME, LINKED)
+  const room = page.locator(`[data-sid="${LINKED}"]`)
   await room.hover()
   await room.getByRole('button', { name: '子频道设置' }).click()
   await dialog(page).getByPlaceholder('请输入子频道名称').fill('明室')
   await button(page, '保存').click()
   await page.getByText('修改成功').waitFor()
   await row(page, '明室').waitFor()
+
+  for (const [choice, said] of [
+    ['接收通知', '消息通知已打开'],
+    ['不接收通知', '消息通知已关闭'],
+  ] as const) {
+    const told = page.waitForResponse(/notify\/fetchFirstConfig\?.*6100002/)
+    await room.click({ button: 'right' })
+    await page.getByRole('menuitem', { name: '消息通知' }).hover()
+    await page.getByRole('menuitemradio', { name: choice, exact: true }).click()
+    await page.getByText(said).waitFor()
+    await told
+    await room.click({ button: 'right' })
+    await page.getByRole('menuitem', { name: `消息通知 ${choice}`, exact: true }).waitFor()
+    await page.keyboard.press('Escape')
+  }
+
+  await choose(room, '删除子频道')
+  await button(page, '确定').click()
+  await page.waitForURL(new RegExp(`/${HOME}/(?!${LINKED})\\d`))
 })
 
 test('a room of posts gathers what is posted on chosen topics', async ({ signIn }) => {

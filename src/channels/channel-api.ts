@@ -1,6 +1,7 @@
 import { firstValueFrom, from, type ObservableInput } from 'rxjs'
 import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
+import { GSON } from '../text/json'
 import { userHttp } from '../webapi/http'
 
 const PC = '/japi/channel/pc'
@@ -51,6 +52,10 @@ export async function dataOf<Data>(
   const reply = await replyOf(request)
   return reply?.error === 0 ? (reply.data ?? undefined) : undefined
 }
+
+/** Some servers send the record as text. */
+export const recordOf = <Data extends object>(data: Data | string | null | undefined) =>
+  typeof data === 'string' ? GSON.parse<Partial<Data>>(data) : (data ?? undefined)
 
 /** What a reply lists, whole or as a page. A failure has the server's words. */
 export async function rowsOf<Row>(

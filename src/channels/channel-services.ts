@@ -164,7 +164,10 @@ export class ChannelServices extends Service {
     this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)
     this.updateOneForUserFirstChannel(id, { secondChannelReady: true })
     this.getLv2ManageMergeData(id, refresh)
-    this.#timServices.updateChannelMessageCount(id)
+    // What waits in a room that is linked in is counted with the channel that owns it.
+    const rooms = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
+    const owners = rooms.map(({ extFirstChannelId }) => Number(extFirstChannelId) || id)
+    for (const owner of new Set([id, ...owners])) this.#timServices.updateChannelMessageCount(owner)
     return reply
   }
 

@@ -1,5 +1,5 @@
 import type { ApiEnvelope } from '#common/webapi/types'
-import { read } from '../channels/channel-api'
+import { read, recordOf } from '../channels/channel-api'
 
 export type Id = number | string
 
@@ -60,16 +60,6 @@ export async function requestUserCard({ hashId, firstChannelId, secondChannelId 
   const params = { hashId, firstChannelId, secondChannelId }
   const reply = await read<UserCardInfo | string>('v3/user/card', params)
   return (
-    reply && ({ ...reply, data: readCard(reply.data) } as ApiEnvelope<UserCardInfo | undefined>)
+    reply && ({ ...reply, data: recordOf(reply.data) } as ApiEnvelope<UserCardInfo | undefined>)
   )
-}
-
-/** Some servers send the record as text. */
-function readCard(data: UserCardInfo | string | null | undefined): UserCardInfo | undefined {
-  if (typeof data !== 'string') return data ?? undefined
-  try {
-    return JSON.parse(data)
-  } catch {
-    return {}
-  }
 }

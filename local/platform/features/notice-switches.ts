@@ -54,13 +54,19 @@ export const noticeSwitches: Feature = {
       const uid = signedInCaller(state, request)
       const fields = checkFields(Change, request.body)
       const { firstChannelId, notifyStatus, secondChannelIdsStr: ids } = fields
-      for (const id of ids) {
-        const { isMember, mayView } = rightsIn(state, uid, findSubChannel(state, id))
-        if (!isMember || !mayView) throw new Refusal(BAD_REQUEST, '加入频道后可以设置消息通知')
-      }
-      const switches = Object.fromEntries(ids.map((id) => [id, notifyStatus]))
+      // Rooms of channels that he hasn't joined may be linked into the group that he switches.
+      const rooms = ids
+        .map((id) => findSubChannel(state, id))
+        .filter((room) => {
+          const { isMember, mayView } = rightsIn(state, uid, room)
+          return isMember && mayView
+        })
+      if (rooms.length === 0) throw new Refusal(BAD_REQUEST, '加入频道后可以设置消息通知')
+      const switches = Object.fromEntries(rooms.map(({ id }) => [id, notifyStatus]))
       state.noticeSwitches[uid] = { ...state.noticeSwitches[uid], ...switches }
-      chat.notify({ uid }, EnumBizType.NotifyStatusChange, { firstChannelId })
+      for (const id of new Set([firstChannelId, ...rooms.map((room) => room.firstChannelId)])) {
+        chat.notify({ uid }, EnumBizType.NotifyStatusChange, { firstChannelId: id })
+      }
       return success()
     })
 

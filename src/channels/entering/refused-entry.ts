@@ -4,9 +4,9 @@ import { type Answer, ask } from '../../components/ConfirmDialog/modal-confirm'
 import { appNavigate } from '../../services/navigation'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
-import { parseJson } from '../../text/json'
 import { jumpRoom } from '../../text/links'
 import { hasSucceeded } from '../../webapi/replies'
+import { recordOf } from '../channel-api'
 import { channelRequests } from '../channel-requests'
 import { explainFanRefusal, FAN_REFUSAL, showDiamondDialog } from '../joining/fan-refusals'
 import { liveRoomOf } from '../joining/live-room'
@@ -140,8 +140,7 @@ async function offerToJoin(
 
 async function openLiveRoom(secondChannelId: number) {
   const reply = await channelRequests.getRoomIdBySubChannelId(secondChannelId)
-  const data = typeof reply?.data === 'string' ? parseJson(reply.data) : reply?.data
-  const { channelKey } = (data ?? {}) as { channelKey?: number | string }
+  const { channelKey } = recordOf(reply?.data) ?? {}
   if (reply?.error === 0 && channelKey) jumpRoom(channelKey)
   else toast.info(reply?.msg || '网络繁忙')
 }

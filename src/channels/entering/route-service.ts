@@ -7,7 +7,7 @@ import { BizRouteError, ChannelRouteError } from '../../services/route-errors'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
-import { read } from '../channel-api'
+import { read, recordOf } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { selectFirstChannelById } from '../first-channels'
 import { multiUserSlice } from '../me/multi-user'
@@ -29,6 +29,7 @@ export class RouteService extends Service {
   readonly #passwords = new RoomPasswords()
   /** Where the user goes back to from a door that stays shut. */
   #lastEntered: Place | undefined
+  #shutRoom: number | undefined
 
   constructor() {
     super()
@@ -91,6 +92,9 @@ export class RouteService extends Service {
     return this.jumpDefaultChannel(firstChannelId).catch(() => false)
   }
 
+  /** Whether the open room didn't let its user in: he may try again. */
+  isShut = (secondChannelId: number): boolean => secondChannelId === this.#shutRoom
+
   /** The entry into a room, from its address to its newest messages. */
   async channelPreloadWhenEnter(
     firstChannelId: number,
@@ -98,7 +102,21 @@ export class RouteService extends Service {
     onReset: () => void,
     signal: AbortSignal,
   ): Promise<true> {
+    this.#shutRoom = undefined
     onReset()
+    try {
+      return await this.#enter(firstChannelId, secondChannelId, signal)
+    } catch (failure) {
+      if (!signal.aborted) this.#shutRoom = secondChannelId
+      throw failure
+    }
+  }
+
+  async #enter(
+    firstChannelId: number,
+    secondChannelId: number,
+    signal: AbortSignal,
+  ): Promise<true> {
     const isOpen = this.#isOpen(secondChannelId)
     const reply = await this.#permissionServices.setLv2PermissionData(
       secondChannelId,
@@ -203,9 +221,9 @@ export class RouteService extends Service {
     const known = selectMyDefaultSubChannel(this.getState(), fid)
     if (isChannelId(known)) return known
     const ask = () =>
-      read<{ secondChannelId?: Id }>('first/defaultSecondChannel', { firstChannelId: fid })
+      read<{ secondChannelId?: Id } | string>('first/defaultSecondChannel', { firstChannelId: fid })
     const reply = await answerOf(ask)
-    const chosen = reply.error === 0 ? reply.data?.secondChannelId : undefined
+    const chosen = reply.error === 0 ? recordOf(reply.data)?.secondChannelId : undefined
     if (isChannelId(chosen)) return chosen
     // On a first visit the list of rooms is still on its way.
     if (!selectFirstChannelById(this.getState(), fid)?.secondChannelGroupIds) {

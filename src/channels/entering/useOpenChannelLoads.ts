@@ -21,7 +21,7 @@ export function useOpenChannelLoads() {
   const [hasFailed, setFailed] = useState(false)
 
   async function load(fid = firstChannelId) {
-    const [rooms] = await Promise.all([
+    const [rooms, channel, hasRights] = await Promise.all([
       channelServices.loadRooms(fid),
       channelServices.getLv1ChannelInfo(fid),
       permissionServices.setLv1PermissionData(fid),
@@ -30,7 +30,7 @@ export function useOpenChannelLoads() {
       channelServices.getLv1IdentityGroupAll(fid, true),
     ])
     // Only silence is worth another try.
-    return rooms !== undefined
+    return rooms !== undefined && channel !== undefined && hasRights
   }
   const loadOpen = useEffectEvent(load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there

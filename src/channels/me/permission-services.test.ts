@@ -41,6 +41,17 @@ test('flags are those of the channel that was asked for last, and of nobody who 
   expect(service.check(`${points.exit},${points.more}`)).toBe(false)
 })
 
+test('silence takes no right away from who has the channel open, and is told', async () => {
+  const load = service.setLv1PermissionData(1)
+  answers[0]?.({ error: 0, data: { firstPermissionList: [points.exit] } })
+  expect(await load).toBe(true)
+  vi.mocked(userHttp.get).mockRejectedValue(new Error('Offline'))
+  expect(await service.setLv1PermissionData(1)).toBe(false)
+  expect(service.check(points.exit)).toBe(true)
+  await service.setLv1PermissionData(2)
+  expect(service.check(points.exit)).toBe(false)
+})
+
 const granted = { permissionList: ['permission.chat.speak'], extFirstChannelId: 5, inside: 1 }
 
 test.each([

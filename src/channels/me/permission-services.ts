@@ -1,4 +1,4 @@
-import { from, type Subject, type Subscription } from 'rxjs'
+import type { Subject } from 'rxjs'
 import { toSafeChannelId } from '#common/channel-ids'
 import type { SubChannelType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
@@ -46,6 +46,7 @@ declare module '../../services/stream-names' {
 const PATIENCE = 15_000
 const PATIENCE_TO_TALK = 30_000
 
+type Lv1Reply = ApiEnvelope<{ firstPermissionList?: string[] }>
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
 
 const {
@@ -62,7 +63,8 @@ export class PermissionServices extends Service {
   readonly #lv2Load = new LatestLoad()
   #lv1Points: readonly string[] = []
   #lv2Points: readonly string[] = []
-  /** The sub-channel whose rights the store holds. */
+  /** The channel and the sub-channel whose rights the store holds. */
+  #lv1Holder = 0
   #lv2Holder = 0
 
   constructor() {
@@ -71,20 +73,24 @@ export class PermissionServices extends Service {
     startAppListening({ actionCreator: userLeft, effect: () => this.#forget() })
   }
 
-  /** Empty where the request fails. */
+  /**
+   * Empty where the request fails.
+   * @offered
+   */
   async getLv1PermissionData(firstChannelId: number, refresh = false): Promise<string[]> {
-    const params = { firstChannelId, ...askingAnew(refresh) }
-    const reply = await read<{ firstPermissionList?: string[] }>('v3/first/permission', params)
-    return toPoints(hasSucceeded(reply) ? reply.data?.firstPermissionList : undefined)
+    return toLv1Points(await this.#askLv1(firstChannelId, refresh))
   }
 
-  setLv1PermissionData(firstChannelId: number, refresh = false): Subscription {
+  /** Tells whether there was an answer. Silence takes no right away from who has the channel open. */
+  async setLv1PermissionData(firstChannelId: number, refresh = false): Promise<boolean> {
     const isWanted = this.#lv1Load.start()
-    return from(this.getLv1PermissionData(firstChannelId, refresh)).subscribe((points) => {
-      if (!isWanted()) return
-      this.#lv1Points = points
-      this.dispatch(setLv1ChannelPermissionData(points))
-    })
+    const reply = await this.#askLv1(firstChannelId, refresh)
+    if (isWanted() && (reply || this.#lv1Holder !== firstChannelId)) {
+      this.#lv1Holder = firstChannelId
+      this.#lv1Points = toLv1Points(reply)
+      this.dispatch(setLv1ChannelPermissionData([...this.#lv1Points]))
+    }
+    return reply !== undefined
   }
 
   /** Nothing where there is no answer. */
@@ -146,6 +152,10 @@ export class PermissionServices extends Service {
     return typeof point === 'string' && point.split(',').some((each) => granted.includes(each))
   }
 
+  #askLv1(firstChannelId: number, refresh: boolean): Promise<Lv1Reply | undefined> {
+    return read('v3/first/permission', { firstChannelId, ...askingAnew(refresh) })
+  }
+
   #startLv2Load(): () => boolean {
     this.#streams.getStream('UPDATE_SUB_CHANNEL_INFO_REQ').next(undefined)
     return this.#lv2Load.start()
@@ -182,8 +192,12 @@ export class PermissionServices extends Service {
     this.#lv2Load.end()
     this.#lv1Points = []
     this.#lv2Points = []
+    this.#lv1Holder = 0
     this.#lv2Holder = 0
   }
 }
 
 const toPoints = (points: unknown): string[] => (Array.isArray(points) ? points : [])
+
+const toLv1Points = (reply: Lv1Reply | undefined) =>
+  toPoints(hasSucceeded(reply) ? reply.data?.firstPermissionList : undefined)

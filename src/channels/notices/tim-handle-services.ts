@@ -24,6 +24,7 @@ import { PermissionServices } from '../me/permission-services'
 import { configSlice } from '../notify/channel-config'
 import { NotifyConfigService } from '../notify/notify-config-service'
 import { groupSlice } from '../rooms/groups'
+import { selectSubChannelsOfFirstChannel } from '../rooms/sub-channel-views'
 import { selectSubChannelInfoById, subChannelSlice } from '../rooms/sub-channels'
 import { UserServices } from '../user-services'
 import { NoticeLayer } from './notice-layer'
@@ -271,12 +272,13 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateTopicNewMessageCount(firstChannelIds: number[]): void {
     const { common } = this.getState()
     const open = readPlace()
+    const owners = this.#ownersOfRoomsIn(open.firstChannelId)
     const isWatching = common.titleBar.isWindowActive
     const firstChannels = firstChannelIds.flatMap((firstChannelID) => {
       const group = this.#timServices.getGroupByFirstChannelId(firstChannelID)
       if (!group) return []
       const topics = Object.values(group.topicListCache)
-      if (firstChannelID === open.firstChannelId) {
+      if (owners.has(firstChannelID)) {
         this.#timServices.getAnyObservable('TOPIC_LIST_UPDATED').next(topics)
       }
       const rooms = topics.map((topic) => {
@@ -293,6 +295,14 @@ export class TimHandleServices extends Service implements NoticeActions {
     const uid = this.currentUid
     if (firstChannels.length === 0 || !uid) return
     this.dispatch(multiUserSlice.actions.updateManyForUserFirstChannels({ uid, firstChannels }))
+  }
+
+  /** The channel itself, and those whose rooms are linked in there. */
+  #ownersOfRoomsIn(firstChannelId: number): Set<number> {
+    if (!firstChannelId) return new Set()
+    const rooms = selectSubChannelsOfFirstChannel(this.getState(), firstChannelId)
+    const owners = rooms.map(({ extFirstChannelId }) => Number(extFirstChannelId))
+    return new Set([firstChannelId, ...owners])
   }
 
   /** Asks for membership and visible rooms of several channels at once. */

@@ -104,8 +104,11 @@ export class ChildChannelServices extends Service {
   /** Whoever is in it is led out first. */
   #forget(firstChannelId: number, secondChannelId: number): void {
     logToFile('info', '删除子频道成功')
-    if (secondChannelId === this.getState().common.channel.secondChannelId) {
-      getSingleInstance(StreamServices).getStream('EXIT_SUB_CHANNEL_HANDLE').next(firstChannelId)
+    const open = this.getState().common.channel
+    if (secondChannelId === open.secondChannelId) {
+      // Another channel than its own where it is linked in.
+      const exits = getSingleInstance(StreamServices).getStream('EXIT_SUB_CHANNEL_HANDLE')
+      exits.next(open.firstChannelId)
     }
     const place = { firstChannelID: firstChannelId, secondChannelID: secondChannelId }
     this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))

@@ -125,7 +125,13 @@ export class SubChannelListServices extends Service {
       secondChannelIds.map((secondChannelId) => ({ secondChannelId, notifyStatus })),
     )
     const service = getSingleInstance(NotifyConfigService)
-    await service.updateChannelNotifyStateByFirstChannelID(firstChannelId)
+    // A room that is linked in has its switch among those of the channel that owns it.
+    const rooms = this.getState().channel.subChannel.entities
+    const owners = secondChannelIds.map((id) => Number(rooms[id]?.extFirstChannelId))
+    const channels = new Set(owners.map((owner) => owner || firstChannelId))
+    await Promise.all(
+      [...channels].map((id) => service.updateChannelNotifyStateByFirstChannelID(id)),
+    )
   }
 
   updateSubMsgInfo(record: SubChannelMsg): void {

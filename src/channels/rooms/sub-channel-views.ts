@@ -2,7 +2,7 @@ import { createSelector } from '@reduxjs/toolkit'
 import { sortBy } from 'es-toolkit'
 import { shallowEqual, useStore } from 'react-redux'
 import { isChannelId } from '#common/channel-ids'
-import { isLiveType, isVoiceType } from '#common/channel-kinds'
+import { isLiveType, isPostType, isVoiceType } from '#common/channel-kinds'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
@@ -24,15 +24,17 @@ export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): Seco
     .filter((subChannel) => subChannel !== undefined)
 }
 
-/** The room that a channel opens with: one for conversations or streams only where there is no other. */
+/**
+ * The room that a channel opens with: one for conversations or streams only where there is no other.
+ * Rooms of posts have nothing to show.
+ */
 export function selectOneSecondChannelIdByFirstChannelID(state: RootState, firstChannelId: number) {
-  const isQuiet = (sid: number) => {
-    const type = selectSubChannelInfoById(state, sid)?.secondChannelType
-    return !isVoiceType(type) && !isLiveType(type)
-  }
+  const typeOf = (sid: number) => selectSubChannelInfoById(state, sid)?.secondChannelType
   const groups = selectGroupListOfFirstChannel(state, firstChannelId)
   const rooms = sortBy(groups, [({ id }) => Number(id)]).flatMap(({ sidList }) => sidList)
-  return rooms.find(isQuiet) ?? rooms[0]
+  const shown = rooms.filter((sid) => !isPostType(typeOf(sid)))
+  const isQuiet = (sid: number) => !isVoiceType(typeOf(sid)) && !isLiveType(typeOf(sid))
+  return shown.find(isQuiet) ?? shown[0] ?? rooms[0]
 }
 
 /** @offered */

@@ -117,7 +117,7 @@ export function AcceptCard({ firstChannelId, onPassOrReject, ...application }: A
 
 function resultOf({ applyStatus, applyExpired, opUserName }: JoinApplyRecord): ReactNode {
   if (applyExpired) return '已过期'
-  if (applyStatus === APPLY_STATUS.passed) return `${opUserName} 已通过`
+  if (applyStatus === APPLY_STATUS.passed) return `${opUserName ?? ''} 已通过`
   return (
     <>
       {opUserName} <b>已拒绝</b>

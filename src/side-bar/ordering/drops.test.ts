@@ -24,3 +24,11 @@ test.each([
   const find = (key: string) => rows.find((row) => toKey(row) === key) as SideBarRow
   expect(write(toDrop(rows, find(dragged), find(over), half))).toBe(landing)
 })
+
+test('a room can leave all groups, also where it is the first that does', () => {
+  const [, ...grouped] = rows
+  const [first, dragged] = grouped as [SideBarRow, SideBarRow]
+  const drop = toDrop(grouped, dragged, first, 'before', true)
+  expect(drop).toMatchObject({ at: 'before', move: { groupId: 0 } })
+  expect(write(toDrop(grouped, room(4, 7), first, 'before', false))).toBe('into group 5')
+})

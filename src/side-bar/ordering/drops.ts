@@ -19,10 +19,20 @@ export function toDrop(
   dragged: SideBarRow,
   over: SideBarRow,
   half: Side,
+  /** Whether rooms can stand above all groups, also where none does. */
+  hasTop = false,
 ): Drop | undefined {
-  const drop = findDrop(rows, dragged, over, half)
+  const isTop = hasTop && half === 'before' && over === rows[0] && over.kind === 'group'
+  const drop =
+    isTop && dragged.kind === 'room' ? toTop(dragged.id, over) : findDrop(rows, dragged, over, half)
   return drop && changesOrder(shownOrder(rows), drop.move) ? drop : undefined
 }
+
+const toTop = (id: number, first: SideBarRow): Drop => ({
+  move: { kind: 'room', id, groupId: 0 },
+  key: toKey(first),
+  at: 'before',
+})
 
 function findDrop(
   rows: readonly SideBarRow[],

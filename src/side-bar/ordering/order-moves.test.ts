@@ -36,6 +36,14 @@ test.each<[string, OrderMove, string]>([
   expect(write(applyMoves(groups, [move]))).toBe(order)
 })
 
+test('where every room has a group, the first one can go down', () => {
+  const named = groups.slice(1)
+  const down: OrderMove = { kind: 'group', id: 5, side: 'after', target: 6 }
+  const up: OrderMove = { kind: 'group', id: 6, side: 'before', target: 5 }
+  expect(write(applyMoves(named, [down]))).toBe('6: 5:2,3,4')
+  expect(write(applyMoves(named, [up]))).toBe('5:2,3,4 6:')
+})
+
 test('moves hold in an order that has changed meanwhile', () => {
   const newer = [groups[0], { id: 5, sidList: [8, 2, 3, 4] }, groups[2]] as OrderedGroup[]
   const moves: OrderMove[] = [

@@ -23,8 +23,8 @@ function applyMove<Group extends OrderedGroup>(groups: readonly Group[], move: O
   if (move.kind === 'group') {
     const ids = groups.map(({ id }) => id)
     const order = insert(ids, move.id, move.target, move.side)
-    // What belongs to no group stays on top.
-    if (!ids.includes(move.id) || order[0] !== ids[0]) return [...groups]
+    // None is put on top, where what belongs to no group stays.
+    if (!ids.includes(move.id) || order[0] === move.id) return [...groups]
     return order.map((id) => groups.find((group) => group.id === id) as Group)
   }
   const isHeld = groups.some(({ sidList }) => sidList.includes(move.id))

@@ -54,6 +54,10 @@ const BURST = 1000
 export class SubChannelOrderServices extends Service {
   readonly #saving = new Set<number>()
 
+  /** Whether the channel has a place for rooms without a group. */
+  hasTop = (firstChannelId: number): boolean =>
+    selectShownGroups(this.getState(), firstChannelId)[0]?.id === 0
+
   changes = (firstChannelId: number, move: OrderMove): boolean =>
     changesOrder(selectShownGroups(this.getState(), firstChannelId), move)
 

@@ -37,7 +37,8 @@ export function useOrdering({ firstChannelId, rows, isEnabled, scroller }: Optio
       const over = find(target?.getAttribute('data-key'))
       if (!from || !over || !target) return undefined
       const { top, height } = target.getBoundingClientRect()
-      const found = toDrop(rows, from, over, pointer < top + height / 2 ? 'before' : 'after')
+      const half = pointer < top + height / 2 ? 'before' : 'after'
+      const found = toDrop(rows, from, over, half, order.hasTop(firstChannelId))
       return found && order.changes(firstChannelId, found.move) ? found : undefined
     },
   )

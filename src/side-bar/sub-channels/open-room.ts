@@ -28,7 +28,8 @@ export function openRoom(id: number, groupId: number): void {
   const { updateGuideForNewChannel, upsertSubChannelBrowerHistory } = multiUserSlice.actions
   dispatch(updateGuideForNewChannel({ uid, firstChannelId, stepField: 'step2', needVisible: true }))
   reportClickSubChannel(firstChannelId, groupId, id, type)
-  if (id === secondChannelId) return
+  const routes = getSingleInstance(RouteService)
+  if (id === secondChannelId && !routes.isShut(id)) return
 
   const historyList = [{ secondChannelID: id, expiredAt: getUnixTimestamp() + HOUR }]
   dispatch(upsertSubChannelBrowerHistory({ uid, historyList }))
@@ -37,5 +38,5 @@ export function openRoom(id: number, groupId: number): void {
   }
   if (hasSignGift) reportSignTipShow(firstChannelId, secondChannelId, abKey)
   if (isLiveType(type) && relateId) jumpRoom(relateId)
-  else getSingleInstance(RouteService).jumpToChannel(firstChannelId, id, URL_SOURCE.左侧频道列表)
+  else routes.jumpToChannel(firstChannelId, id, URL_SOURCE.左侧频道列表)
 }
