@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { streamDot } from '../analytics/dots'
 import type { Place } from '../channels/entering/place'
 import { selectCurrentFirstChannel } from '../channels/first-channels'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import type { MenuEntry } from '../components/PopupMenu/MenuEntries'
 import { notify } from '../components/ToastHost/notify'
 import { getConversationID } from '../im/ids'
@@ -83,11 +84,14 @@ const KINDS: Record<string, Kind | undefined> = {
 
 /** Where managers write forms. */
 function surveyPage({ firstChannelId, secondChannelId }: Place): string {
-  const { token, userSubChannelInfo } = selectLoginUser(getStore().getState())
+  const state = getStore().getState()
+  const { token, userSubChannelInfo } = selectLoginUser(state)
+  // Rooms of other channels are shown here as well.
+  const owner = selectSubChannelInfoById(state, secondChannelId)?.extFirstChannelId
   const fields = {
     firstChannelId,
     secondChannelId,
-    topicId: getConversationID(firstChannelId, secondChannelId, false),
+    topicId: getConversationID(Number(owner) || firstChannelId, secondChannelId, false),
     identityId: userSubChannelInfo.highestIdentityGroupId,
     token,
   }

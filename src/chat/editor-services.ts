@@ -76,7 +76,7 @@ export class EditorServices extends Service {
 
   /** Takes what the server says after a message: from when on the user may write again. */
   updateSlowMode(result: Partial<SlowMode>): void {
-    this.updateState(readSlowMode(result))
+    this.updateState(readSlowMode({ ...this.getStore(), ...result }))
   }
 
   reply(message: ChatListMessage): void {

@@ -34,7 +34,8 @@ export function withHeaders(
   const memo = new Map(rules.memo)
   let [previous, earlier] = [above.at(-1), above.at(-2)]
   const decided = messages.map((message) => {
-    const known = isForced ? undefined : memo.get(message.ID)
+    const noted = isForced ? undefined : memo.get(message.ID)
+    const known = noted && holds(noted, message, previous) ? noted : undefined
     const isRobot = rules.robots.includes(message.from)
     const decision = isRobot
       ? decideForRobot(message, previous, rules.robotMergeTime)
@@ -80,6 +81,15 @@ function decideForRobot(
 
 const isLine = (message: ChatListMessage) =>
   message.isRevoked || getSystemHint(message) !== undefined
+
+/** A message without a header is read as part of the one above it, which may be taken back by now. */
+const holds = (
+  { hasUserInfo }: HeaderDecision,
+  message: ChatListMessage,
+  previous: ChatListMessage | undefined,
+) =>
+  !isLine(message) &&
+  (hasUserInfo || !previous || (previous.from === message.from && !isLine(previous)))
 
 function decide(
   message: ChatListMessage,

@@ -119,7 +119,9 @@ function landOlder(room: Room, { sequence }: LoadOf<'older'>, messages: Rows): R
   if (sequence < firstOf(room) - 1) return room
   const page = toPage(room, messages)
   const oldest = oldestAfter(room, page, messages, sequence)
-  const { messages: headed, rules } = withHeaders(room.headers, page)
+  // The row below learns what stands above it.
+  const below = room.rows.filter(({ sequence }) => sequence === lastSequence(page) + 1)
+  const { messages: headed, rules } = withHeaders(room.headers, [...page, ...below])
   const next = { ...room, headers: rules, oldest }
   const joined = withUnsent(next, join(room.rows, headed))
   const shown = show(next, joined, isFollowing(room) ? 'newest' : 'oldest')
@@ -161,7 +163,8 @@ function landJump(room: Room, load: LoadOf<'jump'>, messages: Rows): Room {
     headers: rules,
     isReadying: false,
     oldest: firstSequence(page) === load.sequence ? load.sequence : room.oldest,
-    newest: newestAfter(room, lastSequence(page)),
+    // The page that the jump came before would have told what was missed.
+    newest: load.interrupted ? Number.POSITIVE_INFINITY : newestAfter(room, lastSequence(page)),
     reader: { isAtBottom: false },
     scrollStatus: ScrollStatus.TO_TARGET,
     target: load.sequence,

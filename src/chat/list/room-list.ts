@@ -41,11 +41,12 @@ export const toBottom = (room: Room): Room => ({
 export function withUnsent(room: Room, list: ChatListMessage[]): ChatListMessage[] {
   const present = new Set(list.map(({ ID }) => ID))
   const first = firstSequence(list)
+  const isToEnd = reachesEnd({ ...room, rows: list, queue: [] })
   const result = [...list]
   for (const { message, after } of room.unsent) {
     if (present.has(message.ID)) continue
     const next = result.findIndex(({ sequence }) => sequence > after)
-    if (next < 0 && reachesEnd(room)) result.push(message)
+    if (next < 0 && isToEnd) result.push(message)
     if (next >= 0 && after >= first) result.splice(next, 0, message)
   }
   return result

@@ -96,6 +96,20 @@ test('what the user has sent stays above what he still sends, and joins what oth
   expect(ids(between)).toEqual(['id-1', 'id-2', 'one', 'id-4', 'two'])
 })
 
+test('an answer to an older message stands below the newest one', () => {
+  const jump = step(roomWith(111, 130), { type: 'jump', sequence: 96 })
+  const load = jump.loads.jump?.id ?? 0
+  const draft = text(0, { ID: 'draft', status: 'unSend' })
+  const asked = play(
+    jump,
+    { type: 'page', load, messages: texts(81, 110) },
+    { type: 'own', message: draft },
+  )
+  const latest = asked.loads.latest?.id ?? 0
+  const room = step(asked, { type: 'page', load: latest, messages: texts(111, 130) })
+  expect(room.rows.at(-1)?.ID).toBe('draft')
+})
+
 test('what the user sends while a jump keeps the first page away stands there once', () => {
   const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
   const loadOf = ({ loads }: Room, kind: 'latest' | 'jump') => loads[kind]?.id ?? 0
@@ -145,6 +159,30 @@ test('what changes a message can change the header below it, and keeps its id', 
   ])
   const edited = change('', { ...text(2, { payload: { text: '新' } }), ID: 'other' }).rows[1]
   expect([edited?.ID, edited?.payload?.text]).toEqual(['id-2', '新'])
+})
+
+test('a message gets a header once it no longer stands below one of its sender', () => {
+  const headersOf = (messages: ReturnType<typeof texts>, since?: number) => {
+    const left = step(roomWith(1, 3), { type: 'enter' })
+    const asked = step(left, { type: 'latest', isAsked: true, ...(since && { since }) })
+    const load = asked.loads.latest?.id ?? 0
+    return step(asked, { type: 'page', load, messages }).rows.map(({ hasUserInfo }) => hasUserInfo)
+  }
+  expect(headersOf(texts(1, 3))).toEqual([true, false, false])
+  expect(headersOf([text(1), text(2, { isRevoked: true }), text(3)])).toEqual([true, false, true])
+  // A voice room shows nothing from before this moment.
+  expect(headersOf(texts(1, 3), 1002)).toEqual([true, false])
+})
+
+test('what a jump kept from being looked up is found at the end of the list', () => {
+  const missed = step(roomWith(31, 50), { type: 'latest', isAsked: false })
+  const jump = step(missed, { type: 'jump', sequence: 5 })
+  const load = jump.loads.jump?.id ?? 0
+  const away = play(jump, { type: 'page', load, messages: texts(1, 50) }, { type: 'newer' })
+  const newer = away.loads.newer?.id ?? 0
+  expect(sequences(step(away, { type: 'page', load: newer, messages: texts(51, 52) })).at(-1)).toBe(
+    52,
+  )
 })
 
 test('a reaction notice keeps who reacted himself and drops what nobody chose any more', () => {

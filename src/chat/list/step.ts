@@ -50,9 +50,13 @@ export function step(before: Room, event: RoomEvent): Room {
     case 'remove':
       return remove(room, event.id, event.isRecalculated)
     case 'latest': {
-      const { isAsked, since = room.since } = event
+      const { isAsked, since } = event
       const follows = isFollowing(room)
-      return askForLatest({ ...room, since }, { isAsked, follows, isAnew: !isAsked })
+      return askForLatest(since === undefined ? room : beginAt(room, since), {
+        isAsked,
+        follows,
+        isAnew: !isAsked,
+      })
     }
     case 'older':
       return askForOlder(room)
@@ -76,6 +80,13 @@ export function step(before: Room, event: RoomEvent): Room {
       return rule(room, event.rules)
   }
 }
+
+/** Headers that stood before that moment are not shown, so that the messages need their own. */
+const beginAt = (room: Room, since: number): Room => ({
+  ...room,
+  since,
+  headers: { ...room.headers, memo: new Map() },
+})
 
 /** Robots become known after their first messages. */
 function rule(before: Room, rules: Partial<HeaderRules>): Room {
