@@ -165,6 +165,30 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
   await viewer.waitFor({ state: 'detached' })
 })
 
+test('a pinned picture that was revoked can still be looked at', async ({ platform, signIn }) => {
+  const page = await signIn(xia)
+  await openSnapshots(page)
+  const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
+  const id = await row.getAttribute('data-id')
+  // Messages have menus once the user's rights are known.
+  await row.hover()
+  await page.getByRole('toolbar', { name: '消息操作' }).waitFor()
+  await row.getByRole('button', { name: '查看图片' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '置顶' }).click()
+  await page.getByRole('button', { name: '确认', exact: true }).click()
+  await page.locator('[data-pinned]').waitFor()
+  await platform.control.revokeMessage(id ?? '', xia)
+  await page.locator(`#MessageList [data-id="${id}"]`, { hasText: '撤回了1条消息' }).waitFor()
+  await page.getByRole('button', { name: '置顶消息', exact: true }).click()
+  const pins = page.getByRole('region', { name: '置顶消息' })
+  await pins.getByRole('button', { name: '查看图片' }).click()
+  const viewer = page.getByRole('dialog', { name: '查看图片' })
+  await viewer.getByRole('img').waitFor()
+  await platform.control.postMessages(7200001, [{ uid: lin, text: '风停了' }])
+  await page.getByText('风停了').waitFor({ state: 'attached' })
+  expect(await viewer.getByRole('img').count()).toBe(1)
+})
+
 test('files that a chat cannot take are refused with their reason', async ({ signIn }) => {
   const page = await signIn(lin)
   await openSnapshots(page)

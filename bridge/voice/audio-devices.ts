@@ -74,7 +74,14 @@ export class AudioDevices {
     )
     if (!this.current || !this.#has(this.current)) await this.choose()
     else if (added) await this.choose(added.deviceId)
+    else if (this.#hasMoved(this.current)) await this.choose()
     return true
+  }
+
+  /** The system's default device is another one by now. */
+  #hasMoved({ deviceId, groupId }: AudioDevice): boolean {
+    const now = this.#devices.find((device) => device.deviceId === deviceId)
+    return deviceId === 'default' && now !== undefined && now.groupId !== groupId
   }
 
   #has({ groupId }: AudioDevice): boolean {

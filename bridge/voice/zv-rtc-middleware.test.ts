@@ -152,6 +152,12 @@ test('a device that is plugged in is used; another one that is unplugged changes
   asked()
   expect(await plug(builtIn, speaker)).toEqual([change(builtIn, true), found])
   expect(asked()[0]).toEqual(['RTC_SET_DEFAULT_INPUT_DEVICE'])
+  const desk = microphone('desk')
+  await plug(builtIn, desk, speaker)
+  await middleware.setInputDevice('default')
+  // The user chooses another default device in his system.
+  const moved = microphone('desk', 'default')
+  expect(await plug(moved, microphone('built-in'), speaker)).toEqual([change(moved, true), found])
   expect(await plug(speaker)).toEqual([
     change(undefined, true),
     ['audio-input-device-disable', true],

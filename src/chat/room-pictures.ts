@@ -46,11 +46,16 @@ export function showImagePreview(id: string): void {
 /** Keeps the open viewer in step with the room: pictures are revoked, and own ones uploaded. */
 export function followPictures(): () => void {
   const previews = getSingleInstance(ImagePreviewServices)
+  let known = chatMessageService.room.rows
   const subscription = chatMessageService.steps$.subscribe(({ rows }) => {
-    if (!previews.getStore().visible) return
+    const before = known
+    known = rows
+    if (rows === before || !previews.getStore().visible) return
+    // One that was revoked earlier may still stand among the pins, where it can be looked at.
+    const wasThere = (id: string) => before.some(({ ID, isRevoked }) => ID === id && !isRevoked)
     for (const row of rows) {
-      if (row.isRevoked) previews.revokedIImage(row.ID)
-      else if (isPicture(row)) previews.replacePicture(toPreviewPicture(row))
+      if (!row.isRevoked && isPicture(row)) previews.replacePicture(toPreviewPicture(row))
+      if (row.isRevoked && wasThere(row.ID)) previews.revokedIImage(row.ID)
     }
   })
   return () => subscription.unsubscribe()

@@ -33,8 +33,9 @@ export function LotteryBox({ lottery, onOpen, onShowWinners }: LotteryBoxProps) 
           <WinnersHeading />
           {winnersOf(lottery)
             .slice(0, MAX_SHOW_NUM)
-            .map((winner) => (
-              <Winner key={winner.hashUid} winner={winner} />
+            .map((winner, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: somebody may have won twice
+              <Winner key={index} winner={winner} />
             ))}
           {detail.luckyUserTotal === 0 && <p className={styles.nobody}>暂无人中奖</p>}
           <MoreWinner total={detail.luckyUserTotal} onClick={onShowWinners} />

@@ -18,8 +18,9 @@ export function WinnerListContent({ list, max, empty }: WinnerListContentProps) 
   const isVisitor = useCheckIsLv1Visitor()
   useEffect(() => void getSingleInstance(CommonServices).rememberMembers(list), [list])
   if (list.length === 0) return empty ?? <p className={styles.nobody}>暂无人中奖</p>
-  return list.slice(0, max).map((winner) => (
-    <Winner key={winner.hashUid} winner={winner} isLink={!isVisitor}>
+  return list.slice(0, max).map((winner, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: somebody may have won twice
+    <Winner key={index} winner={winner} isLink={!isVisitor}>
       {winner.virtualCode && (
         <CodeHint>
           <span className={styles.code}>{winner.virtualCode}</span>
