@@ -22,7 +22,7 @@ interface HeatTask {
 
 interface Heat {
   awardHotFlow?: number | string
-  taskGroupList?: { title?: string; taskList?: HeatTask[] }[]
+  taskGroupList?: { title?: string; taskList?: HeatTask[] }[] | null
 }
 
 const DONE = 1
@@ -46,7 +46,11 @@ export function ChannelHotModal() {
 
 function HeatDialog({ firstChannelId, close }: { firstChannelId: number; close: () => void }) {
   const [showsDetails, setShowsDetails] = useState(false)
-  const [heat] = useLoaded(() => read<Heat>('channelCarnival/getAnchorHotTask', { firstChannelId }))
+  const [heat] = useLoaded(async () => {
+    const reply = await read<Heat>('channelCarnival/getAnchorHotTask', { firstChannelId })
+    // A channel may have nothing to tell yet.
+    return reply && { ...reply, data: reply.data ?? {} }
+  })
   const title = showsDetails ? (
     <>
       <IconButton label="返回" className={styles.back} onClick={() => setShowsDetails(false)}>
@@ -87,7 +91,8 @@ function HeatDialog({ firstChannelId, close }: { firstChannelId: number; close: 
 }
 
 function Tasks({ heat, showDetails }: { heat: Heat; showDetails: () => void }) {
-  const { awardHotFlow, taskGroupList = [] } = heat
+  const { awardHotFlow } = heat
+  const taskGroupList = heat.taskGroupList ?? []
   return (
     <>
       <button type="button" className={styles.total} onClick={showDetails}>

@@ -158,7 +158,11 @@ export class ChannelServices extends Service {
       return reply
     }
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
-    const groups = reply.data.userSecondChannelList ?? []
+    // A group without rooms may have null in place of its list.
+    const groups = (reply.data.userSecondChannelList ?? []).map((group) => ({
+      ...group,
+      secondChannelList: group.secondChannelList ?? [],
+    }))
     this.notifyChannelChanged(id, groups)
     const extrasById = extras?.data?.secondIdToExtInfoMap ?? {}
     this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)

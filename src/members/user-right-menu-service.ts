@@ -129,15 +129,14 @@ const getPosition = ({ top, left, width, height }: Box, offset: Offset) => ({
 })
 
 function toMenuMember({ hashId, ...place }: MemberPlace, card: UserCardInfo): MenuMember {
-  const { userIdentityGroupList = [], userSubAdminIdentityGroupList = [] } = card
+  // Where there are none, it may say null.
+  const groups = [card.userIdentityGroupList, card.userSubAdminIdentityGroupList]
   return {
     ...pick(card, [...KNOWN_FIELDS]),
     ...place,
     hashUid: hashId,
-    roles: [...userIdentityGroupList, ...userSubAdminIdentityGroupList].map(
-      ({ identityGroupId }) => identityGroupId,
-    ),
-    ...foldSubChannelAdmins(card.menuIdentityGroupList),
+    roles: groups.flatMap((list) => list ?? []).map(({ identityGroupId }) => identityGroupId),
+    ...foldSubChannelAdmins(card.menuIdentityGroupList ?? []),
   }
 }
 

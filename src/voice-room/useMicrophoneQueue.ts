@@ -12,6 +12,7 @@ import { getStore } from '../store/app-store'
 import { ChannelVoiceListServices } from '../voice/channel-voice-list-services'
 import { followRoomNotices } from '../voice/room-notices'
 import { VoiceMode } from '../voice/voice-settings'
+import { ZVRTC } from '../voice/zv-rtc'
 
 /** What the user can do next about a microphone: ask for one, take one, or give either up again. */
 export type MicroStatus = 'apply' | 'enter' | 'cancel' | 'leave'
@@ -66,9 +67,11 @@ export function useMicrophoneQueue(): MicrophoneQueue {
       },
       [EnumBizType.VoiceGroupCancelApply]: ({ uid }) => go([Number(uid)]),
     })
-    const leaving = getSingleInstance(StreamServices).subscribe('VOICE_MEMBER_LEFT', (uid) =>
-      go([uid]),
-    )
+    const leaving = [
+      getSingleInstance(StreamServices).subscribe('VOICE_MEMBER_LEFT', (uid) => go([uid])),
+      // Also without a notice: his connection may break.
+      ZVRTC.subscribe('remote_user_leaved', ({ uid }) => go([uid])),
+    ]
     const room = { firstChannelId, secondChannelId }
     change<{ uid: number }[]>('audio/mic/queryApplyList', room).then((reply) => {
       if (!isWanted || reply?.error !== 0) return
@@ -83,7 +86,7 @@ export function useMicrophoneQueue(): MicrophoneQueue {
     return () => {
       isWanted = false
       unfollow()
-      leaving.unsubscribe()
+      for (const subscription of leaving) subscription.unsubscribe()
       setApplicants([])
     }
   }, [isInUse, firstChannelId, secondChannelId, me])

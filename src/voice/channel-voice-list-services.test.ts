@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { createStore } from '../start/create-store'
+import { channelNicknameChanged } from '../store/page-actions'
 import { userHttp } from '../webapi/http'
 import { ChannelVoiceListServices } from './channel-voice-list-services'
 import { selectAllConnectUsers, voiceChannelControlPanelSlice } from './voice-connection'
@@ -80,6 +81,15 @@ test('people come, go and are muted without another request, unless somebody was
   expect(waiting).toEqual([])
   come(6, 9)
   expect(waiting).toHaveLength(1)
+})
+
+test('whoever gives up his nickname in the channel has none on the stage', () => {
+  const call = (channelNickname: string) =>
+    store.dispatch(channelNicknameChanged({ uid: '5', firstChannelId: 5, channelNickname }))
+  call('诗人')
+  expect(shown().userInfo[5]).toMatchObject({ channelNickname: '诗人' })
+  call('')
+  expect(shown().userInfo[5]).toMatchObject({ channelNickname: '' })
 })
 
 test('an answer that is older than a notice brings nobody back, and hides nobody', async () => {

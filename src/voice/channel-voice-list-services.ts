@@ -4,6 +4,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { selectLoginUserId } from '../signin/my-user-info'
 import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
+import { channelNicknameChanged } from '../store/page-actions'
 import { keepTrying } from '../timing/useRetries'
 import { followListNotices } from './list-notices'
 import { isOfRoom, type VoiceNotice } from './room-notices'
@@ -50,6 +51,13 @@ export class ChannelVoiceListServices extends Service {
     startAppListening({
       predicate: (_action, now, before) => now.common.sound !== before.common.sound,
       effect: () => this.#showOwnMicrophone(),
+    })
+    // Also to none: then his own name shows again.
+    startAppListening({
+      actionCreator: channelNicknameChanged,
+      effect: ({ payload: { uid = 0, firstChannelId, channelNickname = '' } }) => {
+        if (firstChannelId === this.#room.firstChannelId) this.change([uid], { channelNickname })
+      },
     })
   }
 

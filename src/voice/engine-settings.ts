@@ -24,6 +24,8 @@ function wantedOf(state: RootState) {
 
 type Wanted = ReturnType<typeof wantedOf>
 
+const warn = (error: unknown) => defaultLogger.warn('The voice engine', error)
+
 /** Keeps the engine in step with the settings from the moment when it is connected. */
 export class EngineSettings {
   /** What the engine has been told; nothing while there is none. */
@@ -36,6 +38,11 @@ export class EngineSettings {
         now.userVolumes !== before.userVolumes ||
         selectVoiceChannelControl(now) !== selectVoiceChannelControl(before),
       effect: (_action, { getState }) => this.#follow(getState()),
+    })
+    // Whoever comes back has a new stream, which the engine might play as loud as any other.
+    ZVRTC.subscribe('remote_user_joined', ({ uid }) => {
+      const volume = this.#told?.userVolumes?.[uid]
+      if (volume !== undefined) ZVRTC.setRemoteUserAudioVolume(uid, volume)?.catch(warn)
     })
   }
 
@@ -72,6 +79,6 @@ export class EngineSettings {
       isNew('isSpeakerOn') &&
         syncLoundnessOutStatusToRemote({ fid, sid, isMute: !wanted.isSpeakerOn }),
     ]
-    Promise.all(orders).catch((error) => defaultLogger.warn('The voice engine', error))
+    Promise.all(orders).catch(warn)
   }
 }

@@ -1,8 +1,10 @@
 import { isVoiceType } from '#common/channel-kinds'
+import { CommonServices } from '../../channels/common-services'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { selectIsMuted } from '../../channels/me/my-user-data'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { dc } from '../../services/data-centre'
+import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
 import type { ActionTarget } from './action-target'
@@ -44,6 +46,7 @@ export function standingTo(
   const isMember = Boolean(userSubChannelInfo.inside)
   const { chatControlStatus } = state.voiceContentStore.channelInfo
   const isChatOpen = isInVoice && Number(chatControlStatus) === 0
+  const { serverNow } = getSingleInstance(CommonServices)
   return {
     isMember,
     maySpeak: isMember && rights.chatSpeak,
@@ -51,7 +54,7 @@ export function standingTo(
     mayRevoke: rights.messageRevoke,
     mayPin: rights.messageTop,
     mayPlan: rights.toDo && !isInVoice,
-    isWaiting: state.editorStore.slowSpeedLimitTime * 1000 > Date.now(),
+    isWaiting: state.editorStore.slowSpeedLimitTime * 1000 > serverNow(),
     isMuted: selectIsMuted(state, firstChannelId),
     isOwn: message.from === timUid,
     isPinned: Number(state.topMessage.currentTopMsg?.msgSeq) === message.sequence,

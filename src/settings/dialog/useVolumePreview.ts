@@ -8,7 +8,10 @@ const PREVIEW_DELAY = 300
 export function useVolumePreview(volume: number): () => void {
   const sounds = useService(SoundManager)
   const isArmed = useRef(false)
-  const play = useEffectEvent(() => sounds.palyTestSound(undefined, volume))
+  const play = useEffectEvent(() => {
+    // 0 would stand for the volume of all hint sounds.
+    if (volume > 0) sounds.palyTestSound(undefined, volume)
+  })
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
     const onRelease = () => {

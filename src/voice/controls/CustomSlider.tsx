@@ -11,6 +11,7 @@ interface CustomSliderProps {
   onChangeComplete: () => void
 }
 
+const PRIMARY = 0
 const MOVING_KEY = /^(Arrow|Page|Home$|End$)/
 
 /** Stands upright, its low end at the bottom, unless it is level. */
@@ -31,7 +32,7 @@ export const CustomSlider = ({
     max={max}
     value={value}
     onChange={({ target }) => onChange(Number(target.value))}
-    onPointerUp={onChangeComplete}
+    onPointerUp={({ button }) => button === PRIMARY && onChangeComplete()}
     onKeyUp={({ key }) => MOVING_KEY.test(key) && onChangeComplete()}
   />
 )
