@@ -83,8 +83,10 @@ function followWishes(control: VoiceChannelControlService) {
       const sid = Number(payload.secondChannelID)
       const list = getSingleInstance(ChannelVoiceListServices)
       if (list.room.secondChannelId === sid) list.unmount()
-      if (selectVoiceChannelControl(getState()).secondChannelID === sid)
-        control.disconnectVoiceChannel('subChannel be removed')
+      if (selectVoiceChannelControl(getState()).secondChannelID !== sid) return
+      if (control.isVoiceChannel()) control.disconnectVoiceChannel('subChannel be removed')
+      // Nothing else tells whoever looks elsewhere that nobody hears him any more.
+      else control.showConfirmLeaveChannelModal('该子频道不存在')
     },
   })
 }

@@ -8,13 +8,16 @@ export class Microphone {
   readonly #context = new AudioContext()
   readonly #gain = new GainNode(this.#context)
   readonly #output = new MediaStreamAudioDestinationNode(this.#context)
+  readonly #hasEnded: () => void
   #wanted: MediaTrackConstraints | undefined
   #captured: MediaTrackConstraints | undefined
   #release = () => {}
   /** One capture after the other, so that the newest wish stays. */
   #capturing: Promise<void> = Promise.resolve()
 
-  constructor() {
+  /** Is told where the device has ended by itself: it may be there again. */
+  constructor(hasEnded: () => void) {
+    this.#hasEnded = hasEnded
     this.#gain.connect(this.#output)
     this.#context.suspend()
   }
@@ -49,6 +52,12 @@ export class Microphone {
     await this.#context.resume()
     const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: media })
     source.connect(this.#gain)
+    for (const track of media.getTracks()) {
+      track.addEventListener('ended', () => {
+        this.#captured = undefined
+        this.#hasEnded()
+      })
+    }
     this.#release = () => {
       this.#release = () => {}
       source.disconnect()

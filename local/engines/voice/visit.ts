@@ -15,6 +15,8 @@ const VOLUME_INTERVAL_MS = 200
 /** The service answers long before, or is out of reach. */
 const LONGEST_LEAVE_MS = 2000
 const PUBLISH_FAILED = 80009
+/** One of those that the application explains with "开麦失败". */
+const NO_MICROPHONE = 10008
 /** How often the service is asked again for what it hasn't answered. */
 const REPEATS = 2
 
@@ -35,7 +37,7 @@ export class Visit implements Omit<Orders, 'init'> {
   readonly #params: VisitParams
   readonly #tell: EngineLink['tell']
   readonly #client
-  readonly #microphone = new Microphone()
+  readonly #microphone = new Microphone(() => this.#follow())
   /** Fails with what went wrong. */
   readonly #connected: Promise<void>
   readonly #received = new Map<number, ZvrtcStream>()
@@ -47,6 +49,9 @@ export class Visit implements Omit<Orders, 'init'> {
   #isPublishing = false
   #isMutedLocally = true
   #isMuted = false
+  /** Whether the service passes on what he says. */
+  #isOpen = false
+  #isCaptureRefused = false
   #unmutesLeft = 0
   #microphoneId: string | undefined
   #speakerId = 'default'
@@ -169,9 +174,16 @@ export class Visit implements Omit<Orders, 'init'> {
     if (this.#isMutedLocally) this.#own?.muteAudio()
     else this.#own?.unmuteAudio()
     const isCaptured = this.#isPublishing && this.#hasMicrophone && !this.#isMutedLocally
-    this.#microphone
-      .capture(isCaptured ? this.#constraints() : undefined)
-      .catch((error) => this.#tell('on_warning', 'microphone', String(error)))
+    this.#microphone.capture(isCaptured ? this.#constraints() : undefined).then(
+      () => {
+        this.#isCaptureRefused = false
+      },
+      (error) => {
+        this.#tell('on_warning', 'microphone', String(error))
+        this.#isCaptureRefused = true
+        if (this.#isOpen) this.#refuseMicrophone()
+      },
+    )
   }
 
   #constraints() {
@@ -241,9 +253,16 @@ export class Visit implements Omit<Orders, 'init'> {
     })
   }
 
+  /** The computer gives no sound: else he would talk to nobody. */
+  #refuseMicrophone() {
+    this.#client.muteVoice()
+    this.#answerMute(false, NO_MICROPHONE)
+  }
+
   /** Whoever wants to speak isn't silent because his wish got lost. */
   #answerUnmute(result: number) {
-    if (result !== NO_ANSWER) this.#answerMute(false, result)
+    if (result === 0 && this.#isCaptureRefused) this.#refuseMicrophone()
+    else if (result !== NO_ANSWER) this.#answerMute(false, result)
     else if (this.#unmutesLeft-- > 0) this.#client.unMuteVoice()
     else this.#lose()
   }
@@ -262,7 +281,10 @@ export class Visit implements Omit<Orders, 'init'> {
   }
 
   #answerMute(isMute: boolean, result: number) {
-    if (result === 0) this.#isMuted = isMute
+    if (result === 0) {
+      this.#isMuted = isMute
+      this.#isOpen = !isMute
+    }
     this.#tell('on_mute_audio_resp', isMute, result, JSON.stringify({ error: result }))
   }
 

@@ -61,7 +61,7 @@ test('what belongs to an earlier visit touches no later one', () => {
   expect(rooms.stayOf(lin)).toBe(later)
 })
 
-test('who has been out of reach for 10 s, or silent for 45 s, has left', () => {
+test('who has been out of reach for 13 s, or silent for 45 s, has left', () => {
   const { rooms, enter, people } = open()
   const reachable = enter(lin, FIRST)
   rooms.setReachable(reachable, true)
@@ -76,6 +76,6 @@ test('who has been out of reach for 10 s, or silent for 45 s, has left', () => {
   expect(people(FIRST)).not.toContain(lin)
 
   enter(lin, FIRST)
-  vi.advanceTimersByTime(10_000)
+  vi.advanceTimersByTime(13_000)
   expect(people(FIRST)).not.toContain(lin)
 })

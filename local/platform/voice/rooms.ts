@@ -5,8 +5,11 @@ import { BAD_REQUEST, Refusal } from '../envelope'
 import type { State, SubChannel } from '../state'
 import { giveSeats, isTeam, removeSeat, whyNotToSpeak } from './seats'
 
-/** Milliseconds until somebody counts as gone who can't be reached, or gives no sign of life. */
-const UNREACHABLE = 10_000
+/**
+ * Milliseconds until somebody counts as gone who can't be reached, or gives no sign of life. Clients
+ * try a broken line every 2 s: whoever was away for 10 s is back within 12.
+ */
+const UNREACHABLE = 13_000
 const SILENT = 45_000
 /** Nobody guesses the id of somebody else's visit, nor does one come back after a restart. */
 const LARGEST_ID = 2 ** 47
