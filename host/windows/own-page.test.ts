@@ -38,7 +38,7 @@ test('a page reaches the browser once for each press, and once for a double clic
   press()
   openWindow('https://zerva.example/clicked')
   press()
-  openWindow('https://zerva.example/clicked-twice')
+  openWindow('https://zerva.example/clicked')
   vi.advanceTimersByTime(1000)
   openWindow('https://zerva.example/unasked')
   press()

@@ -22,16 +22,16 @@ export function keepToPage(webContents: WebContents, address: string) {
   })
 }
 
-/** Whoever clicks again sooner means the same page. */
+/** Whoever clicks the same link again sooner wants it once. */
 const PAUSE = 1000
-let lastOpening = Number.NEGATIVE_INFINITY
+let last = { address: '', time: Number.NEGATIVE_INFINITY }
 
 /** The address may come from a chat message: other schemes could start programs. */
 function openInBrowser(address: string) {
   const url = URL.parse(address)
   if (url?.protocol !== 'http:' && url?.protocol !== 'https:') return
-  const now = performance.now()
-  if (now - lastOpening < PAUSE) return
-  lastOpening = now
+  const time = performance.now()
+  if (url.href === last.address && time - last.time < PAUSE) return
+  last = { address: url.href, time }
   shell.openExternal(url.href).catch((error) => logger.error('[openExternal]', error))
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { handleSrc } from './save-picture'
+import { handleSrc, toPictureName } from './save-picture'
 import { uploadExcel } from './spreadsheets'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -15,6 +15,14 @@ test.each([
   ['https://a.example/p.PNG?w=1', 'p.webp', 'https://a.example/p.PNG?w=1', 'p.webp'],
 ])('%s as %s is saved from %s as %s', (address, fileName, src, name) => {
   expect(handleSrc(address, fileName)).toEqual({ src, name })
+})
+
+test.each([
+  ['lake.jpg', 'image/png', 'lake.jpg'],
+  ['0f3a', 'image/jpeg', '0f3a.jpg'],
+  ['lake.jpg.exe', 'application/x-msdownload', 'lake.jpg.exe.png'],
+])('what somebody sent as %s (%s) is saved as %s', (name, type, saved) => {
+  expect(toPictureName(name, type)).toBe(saved)
 })
 
 /** A file picker that the user leaves like this. */

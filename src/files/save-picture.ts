@@ -9,6 +9,16 @@ export function handleSrc(src: string, name = 'filename'): { src: string; name: 
   }
 }
 
+const ENDINGS: Readonly<Record<string, string>> = {
+  'image/jpeg': 'jpg',
+  'image/gif': 'gif',
+  'image/webp': 'webp',
+}
+
+/** Whoever sent the picture has named it, and may have sent something else: it must not be run. */
+export const toPictureName = (name: string, type: string): string =>
+  /\.(?:jpe?g|png|gif|webp|bmp)$/i.test(name) ? name : `${name}.${ENDINGS[type] ?? 'png'}`
+
 /**
  * Saves a picture as a file. A picture that the page made itself is released afterwards.
  */
@@ -21,7 +31,8 @@ export async function downloadImage(address: string, fileName?: string): Promise
   try {
     const answer = await fetch(src)
     if (!answer.ok) throw new Error(`The picture came with status ${answer.status}`)
-    save(URL.createObjectURL(await answer.blob()), name)
+    const picture = await answer.blob()
+    save(URL.createObjectURL(picture), toPictureName(name, picture.type))
   } catch {
     toast.error('网络异常，请稍后再试')
   }

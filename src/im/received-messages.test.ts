@@ -28,10 +28,16 @@ test('messages come together by sub-channel, in the order of the first ones', ()
 test.each([
   ['of the group', groupNotice(255, '{"bizType":1203,"data":"{\\"firstChannelId\\":5}"}'), 1203],
   ['of the user', userNotice('{"bizType":1205,"data":{"firstChannelId":"5"}}'), 1205],
-  ['that a message is as well', chat(7, '{"bizType":1304,"data":{"firstChannelId":5}}'), 1304],
 ])('a notice %s is told with its data', (_kind, record, bizType) => {
   const { notices } = sortReceived([record])
   expect(notices).toMatchObject([{ bizType, data: { firstChannelId: 5 } }])
+})
+
+test('a message that is a notice as well tells of no other room than its own', () => {
+  const { notices } = sortReceived([chat(7, '{"bizType":1304,"data":{"secondChannelId":9}}')])
+  expect(notices).toMatchObject([
+    { bizType: 1304, data: { firstChannelId: 1, secondChannelId: 7 } },
+  ])
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { EnumBizType } from '#common/biz-types'
 import { forgetNulls } from '#common/forget-nulls'
 import { parseJson } from '../text/json'
 import { numberOf, readable } from '../values/foreign'
-import { getSidByTopicId } from './ids'
+import { getFidByTopicId, getSidByTopicId } from './ids'
 import { IM } from './im-constants'
 import type { SystemNotice } from './im-observables'
 import type { ImMessage } from './im-records'
@@ -48,8 +48,12 @@ export function sortReceived(records: readonly ImMessage[]): Received {
       const batch = received.messages.get(sid)
       if (batch) batch.push(record)
       else received.messages.set(sid, [record])
-      const isNotice = ({ bizType }: Notice) => CHAT_NOTICES.includes(bizType)
-      received.notices.push(...readNotice(readable(payload.data)).filter(isNotice))
+      // Any member can write one, so that it tells of no other room than its own.
+      const place = { firstChannelId: getFidByTopicId(to), secondChannelId: sid }
+      const notices = readNotice(readable(payload.data))
+        .filter(({ bizType }) => CHAT_NOTICES.includes(bizType))
+        .map((notice) => ({ ...notice, data: { ...notice.data, ...place } }))
+      received.notices.push(...notices)
     }
   }
   return received

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import { TYPES } from '#common/im/types'
 import { ActionRow } from './actions/ActionRow'
+import { hasRow } from './chat-list-message'
 import { readCustomData } from './custom-data'
 import styles from './MessageRow.module.css'
 import { bodyOf, type MessageBodyProps } from './message-bodies'
@@ -18,7 +18,7 @@ export interface MessageRowProps extends MessageBodyProps {
 /** A message with what belongs to it: its sender, the message that it answers and its content. */
 export function MessageRow({ hasUserInfo, ...body }: MessageRowProps) {
   const { message, origin } = body
-  if (!message.payload || message.type === TYPES.MSG_GRP_SYS_NOTICE) return null
+  if (!hasRow(message)) return null
   const Body = bodyOf(message)
   const hasReactions = Boolean(message.emojiList?.length)
   const reply = readCustomData(message).messageReply

@@ -1,4 +1,5 @@
 import type { MessagePayload } from '#bridge/im/records/page-message'
+import { TYPES } from '#common/im/types'
 import { readable } from '../values/foreign'
 
 /** "unSend" from writing a message until the server's answer. */
@@ -49,6 +50,10 @@ export interface ChatListMessage {
   errorReason?: string
   errorCode?: number
 }
+
+/** Kinds that this client doesn't know have no content, and no row. */
+export const hasRow = ({ type, payload }: Pick<ChatListMessage, 'type' | 'payload'>): boolean =>
+  payload !== undefined && type !== TYPES.MSG_GRP_SYS_NOTICE
 
 /** A record of the IM service, received or on its way out. */
 export interface IMRecord {

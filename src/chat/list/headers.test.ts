@@ -4,12 +4,14 @@ import { type HeaderRules, withHeaders } from './headers'
 
 const noRules: HeaderRules = { robots: ['robot'], robotMergeTime: 1, memo: new Map() }
 
+const payload = { text: '' }
+
 /** Messages of one sender a second apart, unless they say otherwise. */
 const headersOf = (records: (IMRecord & { localNextNewMerge?: boolean })[]) =>
   withHeaders(
     noRules,
     records.map(({ localNextNewMerge = false, ...record }, place) => ({
-      ...toChatListMessage({ ID: `${place}`, time: 1000 + place, from: 'lin', ...record }),
+      ...toChatListMessage({ ID: `${place}`, time: 1000 + place, from: 'lin', payload, ...record }),
       localNextNewMerge,
     })),
   ).messages.map(({ hasUserInfo }) => hasUserInfo)
@@ -35,6 +37,7 @@ test.each([
   ['a message that names no kind', [kinds(99), {}], [true, false]],
   ['a line and what follows it', [{}, welcome, {}], [true, false, true]],
   ['a revoked message and what follows it', [{}, { isRevoked: true }, {}], [true, false, true]],
+  ['a kind that has no row', [{}, { payload: undefined }, {}], [true, false, true]],
   ['a folded text', [{ localNextNewMerge: true }, {}], [true, true]],
   [
     "a robot's messages of one second",
@@ -51,7 +54,7 @@ test.each([
 
 test('a message that comes back keeps its header, and the latest 1,000 are remembered', () => {
   const messages = Array.from({ length: 1001 }, (_, place) =>
-    toChatListMessage({ ID: `${place}`, time: 1000, from: 'lin' }),
+    toChatListMessage({ ID: `${place}`, time: 1000, from: 'lin', payload }),
   )
   const { rules } = withHeaders(noRules, messages)
   const again = withHeaders(rules, messages.slice(1, 3)).messages

@@ -1,5 +1,5 @@
 import { NO_MERGE_MSG_TYPE } from '../../im/element-numbers'
-import type { ChatListMessage } from '../../messages/chat-list-message'
+import { type ChatListMessage, hasRow } from '../../messages/chat-list-message'
 import { isImageOrVideo, readCustomData } from '../../messages/custom-data'
 import { getSystemHint } from '../../messages/system-hint'
 import { MERGE_TIME } from '../message-list'
@@ -74,6 +74,7 @@ function decideForRobot(
 ): HeaderDecision {
   const joins =
     previous?.from === message.from &&
+    hasRow(previous) &&
     !previous.isRevoked &&
     message.time < previous.time + mergeTime
   return message.isRevoked || joins ? noHeader(message) : newHeader(message)
@@ -82,6 +83,9 @@ function decideForRobot(
 const isLine = (message: ChatListMessage) =>
   message.isRevoked || getSystemHint(message) !== undefined
 
+/** Without a row it has no header either, and what follows would seem to be of who spoke before. */
+const endsHeader = (message: ChatListMessage) => isLine(message) || !hasRow(message)
+
 /** A message without a header is read as part of the one above it, which may be taken back by now. */
 const holds = (
   { hasUserInfo }: HeaderDecision,
@@ -89,7 +93,7 @@ const holds = (
   previous: ChatListMessage | undefined,
 ) =>
   !isLine(message) &&
-  (hasUserInfo || !previous || (previous.from === message.from && !isLine(previous)))
+  (hasUserInfo || !previous || (previous.from === message.from && !endsHeader(previous)))
 
 function decide(
   message: ChatListMessage,
@@ -97,7 +101,7 @@ function decide(
   earlier: ChatListMessage | undefined,
 ): HeaderDecision {
   if (isLine(message)) return noHeader(message)
-  if (previous?.from !== message.from || previous.localNextNewMerge || isLine(previous)) {
+  if (previous?.from !== message.from || previous.localNextNewMerge || endsHeader(previous)) {
     return newHeader(message)
   }
   const groupStart = previous.hasUserInfo

@@ -1,4 +1,6 @@
-import type { ChatListMessage } from '../../messages/chat-list-message'
+import { type ChatListMessage, hasRow } from '../../messages/chat-list-message'
+import { kindOf } from '../../messages/message-kinds'
+import { getSystemHint } from '../../messages/system-hint'
 
 /** Oldest first. Messages that the server has not stored stand where they were written. */
 export type Rows = readonly ChatListMessage[]
@@ -40,16 +42,29 @@ export interface ReaderPlace {
 /** Rows next to those that the reader sees stay as well: he scrolls on. */
 export const KEPT_AROUND = 5
 
+/** Others have no words here, and nearly no height. */
+export const isSeen = (row: ChatListMessage) =>
+  row.isRevoked || (hasRow(row) && Boolean(kindOf(row) || getSystemHint(row)))
+
+/** So many rows hold this many that can be seen. Nobody would get past a list of others. */
+function reach(rows: Rows, size: number): number {
+  let seen = 0
+  const end = rows.findIndex((row) => isSeen(row) && ++seen > size)
+  return end < 0 ? rows.length : end
+}
+
 /**
  * Makes room for the newest or the oldest rows by taking from the other end, but never where the
  * reader is.
  */
 export function cut(
   rows: ChatListMessage[],
-  size: number,
+  most: number,
   wanted: 'newest' | 'oldest',
   { first, last }: ReaderPlace = {},
 ): ChatListMessage[] {
+  if (rows.length <= most) return rows
+  const size = reach(wanted === 'newest' ? rows.toReversed() : rows, most)
   const surplus = rows.length - size
   if (surplus <= 0) return rows
   const firstSeen = rows.findIndex(({ ID }) => ID === first)

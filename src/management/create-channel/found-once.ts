@@ -5,6 +5,7 @@ import { patience } from '../../signin/patience'
 interface Channel {
   id: number
   name: string
+  ownerUid?: number | string
 }
 
 /**
@@ -21,7 +22,12 @@ export async function foundOnce(form: { firstChannelName: string }, signal: Abor
   const name = form.firstChannelName.trim()
   const request = `${uid} ${name}`
   const earlier = unanswered.get(request) ?? joined.map(({ id }) => id)
-  const founded = joined.find((channel) => channel.name === name && !earlier.includes(channel.id))
+  // He may have joined one of that name meanwhile.
+  const isOwn = ({ ownerUid }: Channel) =>
+    ownerUid === undefined || Number(ownerUid) === Number(uid)
+  const founded = joined.find(
+    (channel) => channel.name === name && isOwn(channel) && !earlier.includes(channel.id),
+  )
   unanswered.set(request, earlier)
   const reply = founded
     ? { error: 0, msg: '', data: { firstChannelId: founded.id } }

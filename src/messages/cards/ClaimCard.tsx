@@ -25,7 +25,7 @@ export function ClaimCard({ message }: MessageBodyProps) {
             <span className={styles.reaction}>
               <TextPayloadArray array={reaction} />
             </span>
-            <span className={styles.dot} style={{ background: color }} />
+            <span className={styles.dot} style={{ backgroundColor: color }} />
             <span className={styles.name}>{name}</span>
             {description && <span className={styles.description}>{description}</span>}
           </div>

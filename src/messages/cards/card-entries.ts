@@ -34,6 +34,9 @@ const OlderCards = v.fallback(v.record(v.string(), optional(CardData)), {})
 export type CardData = v.InferOutput<typeof CardData>
 export type LinkCardEntry = v.InferOutput<typeof LinkCardEntry>
 
+/** Each may ask the server something, once for every reader. */
+const MOST_CARDS = 20
+
 const OLDER_KINDS = [
   ['room', CardBizType.roomCard],
   ['video', CardBizType.videoCard],
@@ -48,7 +51,7 @@ const OLDER_KINDS = [
 /** The cards of a message, whose first link is given. */
 export function cardEntriesOf({ card, customCard }: CloudCustomData, link = ''): LinkCardEntry[] {
   const { data: found } = isPlainObject(card) ? card : {}
-  const entries = (Array.isArray(found) ? found : []).flatMap((entry) => {
+  const entries = (Array.isArray(found) ? found : []).slice(0, MOST_CARDS).flatMap((entry) => {
     const read = v.safeParse(LinkCardEntry, entry)
     return read.success ? read.output : []
   })

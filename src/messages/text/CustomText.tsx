@@ -35,22 +35,29 @@ const IN_BROWSER = 2
 
 const HyperText = v.fallback(v.array(HyperTextItem), [])
 
+/** The server adds a few words. Nobody folds them. */
+const MOST_PIECES = 30
+const LONGEST_PIECE = 300
+
 export const CustomText = ({ customMsg: { hyperTextArr } }: { customMsg: CloudCustomData }) =>
-  v.parse(HyperText, hyperTextArr).map((item, index) => {
-    const newLine = item.newLine ?? (item.type === LINK_TARGET_TEXT ? 1 : 0)
-    return (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no other name
-      <span key={index}>
-        {newLine === 1 && <br />}
-        <Item item={item} />
-      </span>
-    )
-  })
+  v
+    .parse(HyperText, hyperTextArr)
+    .slice(0, MOST_PIECES)
+    .map((item, index) => {
+      const newLine = item.newLine ?? (item.type === LINK_TARGET_TEXT ? 1 : 0)
+      return (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no other name
+        <span key={index}>
+          {newLine === 1 && <br />}
+          <Item item={item} />
+        </span>
+      )
+    })
 
 function Item({ item }: { item: HyperTextItem }) {
   switch (item.type) {
     case NORMAL_TEXT:
-      return item.text && <Parsed text={item.text} />
+      return item.text && <Parsed text={item.text.slice(0, LONGEST_PIECE)} />
     case LINK_TARGET_TEXT:
       return <LinkTargetText {...item} />
     case SUB_CHANNEL_LINK:
