@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, phoneless } from '../local/platform/seeds/people'
 import type { Application } from './harness/application'
+import { closing } from './harness/closing'
 import type { Platform } from './harness/platform'
 import { test } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
@@ -147,6 +148,7 @@ test('a new founder binds his phone first; a channel whose window he closed come
     .waitFor()
   expect(await look(app, 'createChannel')).toMatchObject({ isVisible: true, height: 466 })
 
-  await signOut()
+  await dialog.getByRole('region', { name: '频道头像' }).locator('input').setInputFiles(PICTURE)
+  await closing(await app.window('image-cropper'), () => signOut())
   await whenVisible(app, 'createChannel', false)
 })

@@ -87,12 +87,22 @@ test('a question at the door lets in who knows the answer', async ({ platform, s
   await dialog(page).getByLabel('答案').fill('周六')
   await answer()
   await page.getByText('保存成功').waitFor()
-  await button(page, '保存').and(page.locator('[aria-busy=false]')).click()
-  await button(page, '保存').waitFor({ state: 'detached' })
+  const save = async () => {
+    await button(page, '保存').and(page.locator('[aria-busy=false]')).click()
+    // Its name is longer while it is busy.
+    await dialog(page).getByRole('button', { name: '保存' }).waitFor({ state: 'detached' })
+  }
+  await save()
+  const other = await signedInClient(platform.addresses, admin)
+  const rule = { applyType: 3, question: '周几开局？', answer: '周日' }
+  const path = '/japi/channel/pc/accessApply/type/update'
+  await other.http.post(path, { firstChannelId: HOME, ...rule })
+  await dialog(page).getByRole('textbox', { name: '问题' }).fill('下次周几开局？')
+  await save()
 
   await stranger.getByRole('button', { name: '加入频道' }).click()
-  await dialog(stranger).getByText('周几开局？').waitFor()
-  await stranger.getByPlaceholder('请填写正确答案').fill('周六')
+  await dialog(stranger).getByText('下次周几开局？').waitFor()
+  await stranger.getByPlaceholder('请填写正确答案').fill('周日')
   await button(stranger, '确认').click()
   await stranger.getByRole('textbox', { name: '消息' }).waitFor()
 })

@@ -82,8 +82,13 @@ test('a manager ranks groups, renames one and shows it a room', async ({
 
   await rows.filter({ hasText: '裁判组' }).getByRole('button', { name: '修改' }).click()
   await dialog.getByPlaceholder('请输入身份组名称').fill('裁判 &lt; 记分')
+  const [, identityGroupId] =
+    (await dialog.locator('[aria-current=true][id]').last().getAttribute('id'))?.split('-') ?? []
+  const look = { identityGroupId, name: '裁判组', color: '#123456' }
+  await other.http.post(`${PC}/identityGroup/edit/basicInfo`, { firstChannelId: HOME, ...look })
   await dialog.getByRole('button', { name: '保存' }).click()
   await dialog.getByRole('navigation').getByText('裁判 &lt; 记分').waitFor()
+  await dialog.getByRole('button', { name: look.color, pressed: true }).waitFor()
 
   await platform.control.failWithStatus(`${PC}/group/rank/list`, 503)
   await dialog.getByRole('button', { name: /可查看的子频道/ }).click()

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
-import { lin, xia, ye } from '../local/platform/seeds/people'
+import { admin, lin, xia, ye } from '../local/platform/seeds/people'
+import { signedInClient } from '../local/platform/web-api-client'
 import { agreeToLoss } from './harness/agree-to-loss'
 import { openForDebugging, view } from './harness/debug-views'
 import { go } from './harness/go'
@@ -11,7 +12,9 @@ const HOME = 6100001
 const HALL = 7100002
 /** Of another channel. */
 const LINKED = 7200004
-const LIVE_ROOM = '/japi/channel/pc/common/room/info'
+const MEETINGS = 7100003
+const PC = '/japi/channel/pc'
+const LIVE_ROOM = `${PC}/common/room/info`
 
 async function enter(page: Page, channel: number, room: number) {
   await go(page, `${channel}/${room}`)
@@ -171,10 +174,15 @@ test('settings wait for their answer, and take a room away from whoever may not 
   await choose(page.getByRole('button', { name: '约局' }), '子频道设置')
   expect(await button(page, '保存').count()).toBe(0)
   await dialog(page).getByText('身份组用户').first().click()
+  const other = await signedInClient(platform.addresses, admin)
+  const place = { firstChannelId: HOME, secondChannelId: MEETINGS }
+  await other.http.post(`${PC}/second/config/edit`, { ...place, password: '1234' })
   await button(page, '保存').click()
   await page.getByText('修改成功').waitFor()
   await row(reader, '约局').waitFor({ state: 'detached' })
   await row(page, '约局').waitFor()
+  const settings = await other.http.get(`${PC}/second/config/info`, { params: place })
+  expect(settings.data).toMatchObject({ password: '1234' })
 })
 
 test('a room that is linked in is changed where it belongs, and leads nobody there', async ({

@@ -181,6 +181,10 @@ export class Main {
 
   /** What was typed there is its user's, and so would be the channel of whoever comes next. */
   #leaveCreateChannelDialog() {
+    for (const window of openWindows.values()) {
+      // A picture that is being cropped lies over the window that it is for.
+      if (window.name === 'image-cropper') window.close()
+    }
     if (this.$channelCreateDialog?.isWindowOpen) this.$channelCreateDialog.hide()
   }
 

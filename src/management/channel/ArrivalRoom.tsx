@@ -9,7 +9,6 @@ import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
 import { GSON } from '../../text/json'
 import { useLockFn } from '../../timing/useLockFn'
-import { useDraft } from '../useDraft'
 import styles from './channel-manage.module.css'
 
 interface OpenRoom {
@@ -21,8 +20,10 @@ interface OpenRoom {
 export function ArrivalRoom({ firstChannelId }: { firstChannelId: number }) {
   const channel = useFirstChannelInfoByID(firstChannelId)
   const savedId = Number(channel.defaultSecondChannelId ?? 0)
-  const [chosenId, setChosenId] = useDraft(savedId)
-  const [chosenName, setChosenName] = useDraft(channel.defaultSecondChannelName ?? '')
+  const [chosen, setChosen] = useState<{ id: number; name: string; insteadOf: number }>()
+  const isChosen = chosen?.insteadOf === savedId
+  const chosenId = isChosen ? chosen.id : savedId
+  const chosenName = isChosen ? chosen.name : channel.defaultSecondChannelName
   const [place, setPlace] = useState<PopupPlace>()
   const [isSaving, setSaving] = useState(false)
   const box = useRef<HTMLButtonElement>(null)
@@ -64,10 +65,9 @@ export function ArrivalRoom({ firstChannelId }: { firstChannelId: number }) {
           chosenId={chosenId}
           at={place}
           button={box}
-          onClickItem={({ secondChannelId, secondChannelName }) => {
-            setChosenId(Number(secondChannelId))
-            setChosenName(secondChannelName ?? '')
-          }}
+          onClickItem={({ secondChannelId: id, secondChannelName: name = '' }) =>
+            setChosen({ id: Number(id), name, insteadOf: savedId })
+          }
           onClose={() => setPlace(undefined)}
         />
       )}

@@ -1,3 +1,4 @@
+import { isEqual, pickBy } from 'es-toolkit'
 import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react'
 import { dot } from '../../analytics/dots'
 import { change } from '../../channels/channel-api'
@@ -13,7 +14,6 @@ import { useAppSelector } from '../../store/app-hooks'
 import { hasEmoji } from '../../text/character-rule'
 import { useLockFn } from '../../timing/useLockFn'
 import { PageTitle } from '../PageTitle'
-import { useDraft } from '../useDraft'
 import { ArrivalRoom } from './ArrivalRoom'
 import styles from './channel-manage.module.css'
 
@@ -21,7 +21,11 @@ import styles from './channel-manage.module.css'
 export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) {
   const channelServices = useService(ChannelServices)
   const channel = useFirstChannelInfoByID(firstChannelId)
-  const { name: savedName = '', headUrl = '', bannerUrl = '' } = channel
+  const saved = {
+    name: channel.name ?? '',
+    headUrl: channel.headUrl ?? '',
+    bannerUrl: channel.bannerUrl ?? '',
+  }
   const mayRename = useAppSelector(
     (state) => state.permissionReducer.lv1ChannelPermissionData.nameEdit,
   )
@@ -32,43 +36,40 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
       null,
     ),
   )
-  const [name, setName] = useDraft(savedName)
-  const [avatar, setAvatar] = useDraft(headUrl)
-  const [cover, setCover] = useDraft(bannerUrl)
+  const [changes, setChanges] = useState<Partial<typeof saved>>({})
+  const look = { ...saved, ...changes }
+  const edit = (changed: typeof changes) => setChanges((before) => ({ ...before, ...changed }))
   const [isSaving, setSaving] = useState(false)
   const _pinid = String(firstChannelId)
 
   const report = useEffectEvent(() => {
-    dot.view('200500J0100C', { _pinid, _b_name: `{1, ${savedName}}` })
+    dot.view('200500J0100C', { _pinid, _b_name: `{1, ${saved.name}}` })
     dot.view('200500J0100C', { _pinid, _b_name: `{2, ${channel.defaultSecondChannelId}}` })
   })
   useEffect(() => report(), [])
 
   const save = useLockFn(async () => {
-    if (hasEmoji(name)) {
+    if (hasEmoji(look.name)) {
       notify('info', '频道名称不能含有emoji')
       return
     }
-    if (cover !== bannerUrl) dot.click('200500J0N004', { _pinid })
-    if (avatar !== headUrl) dot.click('200500J0N003', { _pinid })
+    if (look.bannerUrl !== saved.bannerUrl) dot.click('200500J0N004', { _pinid })
+    if (look.headUrl !== saved.headUrl) dot.click('200500J0N003', { _pinid })
     setSaving(true)
-    const look = { name, headUrl: avatar, bannerUrl: cover }
     const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...look })
     setSaving(false)
     if (reply?.error !== 0) return
     channelServices.updateFirstChannelInfo(firstChannelId, look)
+    // What was changed meanwhile is still to be saved.
+    setChanges((now) => pickBy(now, (value, field) => value !== look[field]))
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
   return (
     <>
       <PageTitle
-        isChanged={name !== savedName || avatar !== headUrl || cover !== bannerUrl}
+        isChanged={!isEqual(look, saved)}
         isSaving={isSaving}
-        onReset={() => {
-          setName(savedName)
-          setAvatar(headUrl)
-          setCover(bannerUrl)
-        }}
+        onReset={() => setChanges({})}
         onSave={save}
       >
         频道信息
@@ -76,8 +77,8 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
       <section className={styles.field}>
         <h3>频道名称</h3>
         <ChannelNameInput
-          defaultValue={name}
-          onChange={setName}
+          defaultValue={look.name}
+          onChange={(name) => edit({ name })}
           placeholder="最开始展示默认的频道名称"
           maxLimit={24}
           customScaleNum={0.5}
@@ -89,16 +90,16 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
         <div className={styles.pictures}>
           <Picture
             title="头像"
-            value={avatar}
-            onChange={setAvatar}
+            value={look.headUrl}
+            onChange={(headUrl) => edit({ headUrl })}
             fileWidth={512}
             fileHeight={512}
             source="firstChannelIcon"
           />
           <Picture
             title="封面"
-            value={cover}
-            onChange={setCover}
+            value={look.bannerUrl}
+            onChange={(bannerUrl) => edit({ bannerUrl })}
             fileWidth={900}
             fileHeight={540}
             source="firstChannelBanner"

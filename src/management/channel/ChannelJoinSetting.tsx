@@ -1,3 +1,4 @@
+import { pickBy } from 'es-toolkit'
 import { type ReactNode, useState } from 'react'
 import { ChannelType } from '#common/channel-kinds'
 import { dot } from '../../analytics/dots'
@@ -8,7 +9,9 @@ import { useLoaded } from '../../channels/useLoaded'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { Icon } from '../../components/Icon/Icon'
 import { Spin } from '../../components/Spin/Spin'
+import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
+import { patience } from '../../signin/patience'
 import { sleep } from '../../timing/sleep'
 import { useLockFn } from '../../timing/useLockFn'
 import { PageTitle } from '../PageTitle'
@@ -33,35 +36,39 @@ const textOf = ({ accessTypeId, question = '', answer = '' }: JoinRule) =>
 export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number }) {
   const channelServices = useService(ChannelServices)
   const { type } = useFirstChannelInfoByID(firstChannelId)
-  const [loaded, reload] = useLoaded(() =>
-    read<{ managerSide?: JoinRule }>('accessApply/type/query', { firstChannelId }),
-  )
+  const load = () => {
+    const path = 'accessApply/type/query'
+    return read<{ managerSide?: JoinRule }>(path, { firstChannelId }, { options: patience })
+  }
+  const [loaded, reload] = useLoaded(load)
   const saved = loaded?.managerSide
-  const [draft, setDraft] = useState<{ rule: JoinRule; of: JoinRule }>()
+  const [changes, setChanges] = useState<Partial<JoinRule>>({})
   const [isSaving, setSaving] = useState(false)
-  const rule = draft && draft.of === saved ? draft.rule : saved
+  const rule = saved && { ...saved, ...changes }
 
   const save = useLockFn(async () => {
-    if (!rule) return
-    const { accessTypeId: applyType, question, answer } = rule
     setSaving(true)
+    // Only the whole rule can be saved, with what other managers have changed.
+    const newest = await load()
+    if (newest?.error === 0) await saveRule({ ...newest.data?.managerSide, ...changes })
+    else notify('info', newest?.msg || '网络繁忙')
+    await sleep(REST)
+    setSaving(false)
+  })
+  async function saveRule({ accessTypeId: applyType, question, answer }: Partial<JoinRule>) {
     const reply = await change(
       'accessApply/type/update',
       { firstChannelId, applyType, ...(applyType === BY_ANSWER && { question, answer }) },
       '保存',
     )
-    if (reply?.error === 0) {
-      dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
-      // With the review comes the entry for it in the side bar.
-      channelServices.getLv1ChannelInfo(firstChannelId, true)
-      const newest = (await reload())?.managerSide
-      // What was changed meanwhile is still to be saved.
-      setDraft((now) => (newest && now && now.rule !== rule ? { rule: now.rule, of: newest } : now))
-    }
-    await sleep(REST)
-    setSaving(false)
-  })
-  if (!saved || !rule) {
+    if (reply?.error !== 0) return
+    dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
+    // With the review comes the entry for it in the side bar.
+    channelServices.getLv1ChannelInfo(firstChannelId, true)
+    // What was changed meanwhile is still to be saved.
+    if (await reload()) setChanges((now) => pickBy(now, (text, field) => text !== changes[field]))
+  }
+  if (!rule) {
     return (
       <>
         <PageTitle>频道加入设置</PageTitle>
@@ -69,8 +76,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       </>
     )
   }
-  const edit = (changes: Partial<JoinRule>) =>
-    setDraft({ rule: { ...rule, ...changes }, of: saved })
+  const edit = (changed: Partial<JoinRule>) => setChanges((before) => ({ ...before, ...changed }))
   const method = (accessTypeId: number) => ({
     selected: Number(rule.accessTypeId) === accessTypeId,
     onSelect: () => edit({ accessTypeId }),
@@ -80,7 +86,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       <PageTitle
         isChanged={textOf(rule) !== textOf(saved)}
         isSaving={isSaving}
-        onReset={() => setDraft(undefined)}
+        onReset={() => setChanges({})}
         onSave={save}
       >
         频道加入设置

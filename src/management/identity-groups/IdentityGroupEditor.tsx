@@ -113,7 +113,7 @@ function GroupLook({
 }: GroupProps & { detail: IdentityGroupDetail }) {
   const services = useService(IdentityServices)
   const channelServices = useService(ChannelServices)
-  const isEditable = useChannelManageStore('editorModel') === 'edit' && group.canEdit
+  const isEditing = useChannelManageStore('editorModel') === 'edit'
   const { identityGroupId = '', type, canEditColor } = group
   const savedName = reverseEscapeChar(detail.name)
   const [typedName, setName] = useState<string>()
@@ -130,8 +130,18 @@ function GroupLook({
       notify('info', '请输入身份组名称')
       return
     }
-    const look = { firstChannelId, identityGroupId, name, color }
-    const reply = await replyOf(services.modifyIdentityGroupBaseInfo(look))
+    const address = { firstChannelId, identityGroupId }
+    // Only both can be saved, with what another manager has made of the other one.
+    const newest = await replyOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    if (newest?.error !== 0 || !newest.data) {
+      notify('info', newest?.msg || '网络繁忙')
+      return
+    }
+    const look = {
+      name: typedName ?? reverseEscapeChar(newest.data.name),
+      color: chosenColor ?? newest.data.color,
+    }
+    const reply = await replyOf(services.modifyIdentityGroupBaseInfo({ ...address, ...look }))
     if (reply?.error !== 0) {
       notify('info', reply?.msg || '网络繁忙')
       return
@@ -159,12 +169,12 @@ function GroupLook({
         maxLimit={24}
         customScaleNum={0.5}
         measure={channelServices.calcTextLength}
-        disabled={!isEditable || !services.checkIdentityGroupNameEditAble(type)}
+        disabled={!isEditing || !group.canEdit || !services.checkIdentityGroupNameEditAble(type)}
       />
       <IdentityGroupColorPicker
         saved={detail.color}
         current={color}
-        isEditable={isEditable && canEditColor}
+        isEditable={isEditing && canEditColor}
         onChoose={setColor}
       />
     </>

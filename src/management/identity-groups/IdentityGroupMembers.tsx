@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { rowsOf } from '../../channels/channel-api'
+import { dataOf, rowsOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { CommonServices } from '../../channels/common-services'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
@@ -66,12 +66,18 @@ export function IdentityGroupMembers(props: IdentityGroupMembersProps) {
   useInteractEvents(({ type }) => {
     if (type === 'DIALOG_ADDUSER_CHANGE') reload()
   })
-  function add() {
-    if (isByHand) bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER')
-    else {
-      dispatch(channelManageSlice.actions.updateFansAttributeTypes(detail.fansAttributeTypes))
-      bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER_BY_TYPE')
+  async function add() {
+    if (isByHand) {
+      bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER')
+      return
     }
+    // Another manager may have changed the conditions, which are saved together.
+    const request = { ...address, type: group.type, refresh: 1 }
+    const { fansAttributeTypes } =
+      (await dataOf(services.getIdentityGroupDetail(request))) ?? detail
+    if (getSignal().aborted) return
+    dispatch(channelManageSlice.actions.updateFansAttributeTypes(fansAttributeTypes))
+    bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER_BY_TYPE')
   }
   async function remove({ hashUid, nickname, channelNickname }: MemberCandidate) {
     const content = `确认要将 ${channelNickname || nickname} 移出 ${reverseEscapeChar(group.name)} 吗？`

@@ -28,10 +28,11 @@ interface GroupNameDialogProps {
 export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameDialogProps) {
   const channels = useService(ChannelServices)
   const group = useSubChannelGroupByID(groupId ?? '', firstChannelId)
-  // What others change meanwhile leaves alone what is being typed.
-  const [savedName] = useState(group?.name ?? '')
-  const [name, setName] = useState(savedName)
-  const [kind, setKind] = useState<number>(group?.type || normal)
+  // What others change meanwhile leaves alone what is being typed, and isn't undone by it.
+  const [typedName, setName] = useState<string>()
+  const [chosenKind, setKind] = useState<number>()
+  const name = typedName ?? group?.name ?? ''
+  const kind = chosenKind ?? (group?.type || normal)
   const form = useId()
 
   async function save() {
@@ -64,12 +65,7 @@ export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameD
     >
       <form id={form} className={styles.form} onSubmit={(event) => event.preventDefault()}>
         <Field name="分组名称">
-          <RoomName
-            defaultValue={savedName}
-            onChange={setName}
-            placeholder="请输入分组名称"
-            autoFocus
-          />
+          <RoomName defaultValue={name} onChange={setName} placeholder="请输入分组名称" autoFocus />
         </Field>
         <Field name="分组属性">
           <ChannelSelect

@@ -178,7 +178,7 @@ export function SettingsForm(props: SettingsFormProps) {
                 groups={values.rights[type] ?? []}
                 roomName={data.secondChannelName}
                 disabled={isBlack || (isView && kind.isPost)}
-                onChange={(groups) => onChange({ rights: { ...values.rights, [type]: groups } })}
+                onChange={(groups) => onChange({ rights: { ...edits.rights, [type]: groups } })}
               />
             )
           })}

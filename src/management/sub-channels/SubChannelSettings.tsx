@@ -47,12 +47,11 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
   const owner = useOwner(firstChannelId, subChannelID)
   const remove = useDeleteRoom(firstChannelId, subChannelID)
   const getSignal = useMountedSignal()
-  const [data, reload] = useLoaded(
-    () =>
-      replyOf(rooms.getLv2ChannelSettingDialogData(subChannelID)) as Promise<
-        ApiEnvelope<SubChannelSettingData> | undefined
-      >,
-  )
+  const load = () =>
+    replyOf(rooms.getLv2ChannelSettingDialogData(subChannelID)) as Promise<
+      ApiEnvelope<SubChannelSettingData> | undefined
+    >
+  const [data, reload] = useLoaded(load)
   const [edits, setEdits] = useState<RoomEdits>({})
   const [resets, setResets] = useState(0)
   const [topRefusal, setTopRefusal] = useState<string>()
@@ -75,12 +74,19 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
 
   const save = useLockFn(async () => {
     if (!data) return
-    const record = toRecord(data, edits)
-    if (!record.name.trim()) return
-    const refusal = isRoomPassword(record.password) ? topRefusal : '口令仅支持6位以内纯数字'
+    const { name, password } = toRecord(data, edits)
+    if (!name.trim()) return
+    const refusal = isRoomPassword(password) ? topRefusal : '口令仅支持6位以内纯数字'
     if (refusal) notify('info', refusal)
     if (refusal !== undefined) return
     await during(async () => {
+      // Only all settings can be saved, with what other managers have changed.
+      const newest = await load()
+      if (newest?.error !== 0 || !newest.data) {
+        notify('info', newest?.msg || '网络繁忙')
+        return
+      }
+      const record = toRecord(newest.data, edits)
       settingsDots.saved(place, data, record)
       const reply = await rooms.updateSecondChannelInfo({
         firstChannelId: owner,

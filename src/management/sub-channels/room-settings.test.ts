@@ -39,6 +39,8 @@ test('what was not changed is sent as it was, but for the own notice switch', ()
   // A room without a limit would take one person.
   expect(record.maxPeopleNum).toBeUndefined()
   expect(toRecord(data, { notifyStatus: 0 })).toHaveProperty('notifyStatus', 0)
+  const ended = { ...data, top: 1, topExpireTime: '2020-01-01' }
+  expect(toRecord(ended, { name: '大厅' })).toMatchObject({ top: 0 })
   const posts = { ...data, secondChannelType: 2, secondChannelBizType: 8 }
   expect(toRecord(posts, { topics: [{ id: 5, name: '桌游' }] })).toMatchObject({
     bizType: 8,

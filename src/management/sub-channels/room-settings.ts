@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import {
   isChatType,
   isLiveType,
@@ -115,7 +116,8 @@ const valuesOf = (data: SubChannelSettingData) => ({
   roomIds: data.roomIds ?? '',
   cate2Id: data.cate2Id ?? 0,
   c2name: data.c2name ?? '',
-  top: data.top ?? 0,
+  // It ends with its day, whatever the server still says.
+  top: dayjs().isAfter(data.topExpireTime || undefined, 'day') ? 0 : (data.top ?? 0),
   topExpireTime: data.topExpireTime ?? '',
   topics: (data.matchTopicList ?? []).map(({ id, name }): Source => ({ id, name })),
   publishers: (data.matchPublisherList ?? []).map(
@@ -137,10 +139,10 @@ export interface RoomEdits extends Partial<RoomValues> {
 export const withEdits = (
   data: SubChannelSettingData,
   edits: RoomEdits,
-): RoomValues & RoomEdits => ({
-  ...valuesOf(data),
-  ...edits,
-})
+): RoomValues & RoomEdits => {
+  const saved = valuesOf(data)
+  return { ...saved, ...edits, rights: { ...saved.rights, ...edits.rights } }
+}
 
 /** What is sent of it. */
 export function toRecord(data: SubChannelSettingData, edits: RoomEdits) {
