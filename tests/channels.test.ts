@@ -219,6 +219,8 @@ test('a room of another channel opens as soon as its user has joined that', asyn
 
 test('whoever is in a room that is deleted is led out of it, once', async ({ app, platform }) => {
   const page = await signIn(app, platform, ye)
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
   await enter(page, 7100008)
   await platform.control.deleteRoom(7100008)
   await dialog(page).getByText('该子频道不存在').waitFor()
@@ -227,7 +229,7 @@ test('whoever is in a room that is deleted is led out of it, once', async ({ app
     const hash = await page.evaluate(() => location.hash)
     expect(hash).toMatch(/\/6100001\/(?!7100008)\d+/)
   })
-  expect(app.output).not.toContain('Uncaught')
+  expect(errors).toEqual([])
 })
 
 test('a member who is removed hears it from the platform alone, and joins again', async ({

@@ -92,7 +92,10 @@ export function reduceAddress(address: string): string {
   return searches.some((search) => address.startsWith(search)) ? address : url.pathname
 }
 
-/** Reports what the user did, in a form of its own. It never fails towards its caller. */
+/**
+ * Reports what the user did, in a form of its own. It never fails towards its caller.
+ * @offered
+ */
 export function zvsub(
   actionCode = '',
   ext: Fields = {},

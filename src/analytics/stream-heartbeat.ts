@@ -209,7 +209,10 @@ export function createSendPot() {
   return pot
 }
 
-/** The heartbeat of one preview. */
+/**
+ * The heartbeat of one preview.
+ * @offered
+ */
 export function baseStreamDot(base: BaseData) {
   const pot = createSendPot()
   pot.initBasePotData(base)

@@ -124,6 +124,7 @@ export const channelRequests = {
   }) => change('first/blacklist/set', { ...member, type: type === 'out' ? 0 : 1 }, '操作'),
   setChannelBizExt: (channel: { firstChannelId: Id; defaultSecondChannelId: Id }) =>
     change('first/setBizExt', channel, '设置'),
+  /** @offered */
   getFirstChannelGroupUsers: (firstChannelId: Id) =>
     read('identityGroup/firstChannel/member/init', { firstChannelId }),
   getChannelRoomInfo: (channel: { firstChannelId: Id; channelKey: Id }) =>

@@ -1,7 +1,7 @@
-import { toast } from 'react-toastify/unstyled'
 import { toSafeChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
 import { getSidByTopicId } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { defaultLogger } from '../log/page-log'
@@ -154,7 +154,7 @@ export class ChannelServices extends Service {
       const text = reply?.msg || '请求失败'
       // Where the whole channel is gone, its place says so.
       const isGone = reply?.error === ChannelErrorType.inExistence
-      if (this.#isOpen(firstChannelId) && !isGone) toast.info(text, { toastId: text })
+      if (this.#isOpen(firstChannelId) && !isGone) notify('info', text)
       return reply
     }
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
@@ -297,7 +297,7 @@ export class ChannelServices extends Service {
     const reply = await userHttp
       .post('/japi/channel/pc/first/exit', { firstChannelId }, { options: toasts('退出频道') })
       .catch(() => undefined)
-    if (!reply) toast.error('退出频道失败')
+    if (!reply) notify('error', '退出频道失败')
     if (reply?.error !== 0) return { isOk: false, msg: reply?.msg ?? '' }
     this.dispatch(
       configSlice.actions.updateFirstChannelConfigByID({
@@ -314,7 +314,7 @@ export class ChannelServices extends Service {
   /** The server's measure of a text; 0 where it gives none, which its user is told. */
   async calcTextLength(str: string): Promise<number> {
     const reply = await read<{ length?: number }>('common/tool/checkStringLen', { str })
-    if (reply && reply.error !== 0) toast.error(reply.msg || '网络繁忙')
+    if (reply && reply.error !== 0) notify('error', reply.msg || '网络繁忙')
     return reply?.error === 0 ? (reply.data?.length ?? 0) : 0
   }
 

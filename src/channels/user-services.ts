@@ -25,14 +25,17 @@ interface MemberPage {
 export class UserServices extends Service {
   readonly #common = getSingleInstance(CommonServices)
 
+  /** @offered */
   updateTimUid(id: string): void {
     this.dispatch(myUserInfoSlice.actions.updateTimUid(id))
   }
 
+  /** @offered */
   updateUserInfo(changes: Parameters<typeof UserSliceAction.updateUserInfo>[0]): void {
     this.dispatch(UserSliceAction.updateUserInfo(changes))
   }
 
+  /** @offered */
   updateUserSubChannelInfo(
     changes: Parameters<typeof UserSliceAction.updateUserSubChannelInfo>[0],
   ): void {

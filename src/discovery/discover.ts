@@ -50,6 +50,7 @@ export const discoverSlice = createSlice({
   name: 'discover',
   initialState,
   reducers: {
+    /** @offered */
     resetAll(state, { payload }: PayloadAction<DiscoverChannel[]>) {
       channels.setAll(state.discoverChannels, ofChannelType(payload))
     },
@@ -62,6 +63,7 @@ export const discoverSlice = createSlice({
     /** @offered */
     initForSearch: (state, { payload }: PayloadAction<string | undefined>) =>
       restart(state, payload),
+    /** @offered */
     toggleLoading(state, { payload = false }: PayloadAction<boolean | undefined>) {
       state.loading = payload
     },

@@ -27,6 +27,7 @@ export const operationRequestServices = {
     const config = { dataType: 'json' } as const
     return replyStream(http.post('/japi/channel/pc/customMessage/async', data, config))
   },
+  /** @offered */
   getIdentifiableOffsiteLinkDetails: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post('/japi/channel/pc/share/getOutChain', fields, { timeout: 5000 })),
   getLotteryDetails: (fields: Fields): Observable<ApiEnvelope> =>

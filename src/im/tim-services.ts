@@ -71,7 +71,10 @@ export class TimServices extends Service {
 
   /** 1 while the chat can be used. */
   readonly stateIM$ = this.#connection.stateIM$
-  /** 1 while the user is signed in there. */
+  /**
+   * 1 while the user is signed in there.
+   * @offered
+   */
   readonly imLoginState$ = this.#connection.signIn.state$
   readonly newMessage$ = new Subject<NewMessageEvent>()
 
@@ -139,6 +142,7 @@ export class TimServices extends Service {
   sendMsg = (message: ImMessage): Promise<SendResult> => this.#messages.send(message)
   /** @offered */
   resendMessage = (message: ImMessage) => this.#messages.resend(message)
+  /** @offered */
   revokeMessage = (message: ImMessage) => this.#messages.revoke(message)
 
   /** Direction 0 goes on to older messages, 1 to newer ones. */

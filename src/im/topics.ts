@@ -6,5 +6,6 @@ const topics = createEntityAdapter({ selectId: ({ topicID }: ImTopic) => topicID
 export const topicSlice = createSlice({
   name: 'topic',
   initialState: topics.getInitialState(),
+  /** @offered */
   reducers: { updateGroup: topics.updateMany },
 })

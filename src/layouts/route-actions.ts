@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
-import { toast } from 'react-toastify/unstyled'
 import type { RouteAction } from '#common/ipc/window-bus'
 import { URL_SOURCE } from '#common/url-source'
 import { RouteService } from '../channels/entering/route-service'
+import { notify } from '../components/ToastHost/notify'
 import { getBridge } from '../services/bridge'
 import { InteractServices } from '../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../services/service-look-up'
@@ -63,7 +63,7 @@ function goToChannel({ fid, sid }: { fid?: number; sid?: number }, source: numbe
   if (!fid) return
   const [path] = location.hash.slice(1).split('?')
   if (sid && path === `/channel/${fid}/${sid}`) {
-    toast.info('已在当前频道')
+    notify('info', '已在当前频道')
     return
   }
   const dialogs = getSingleInstance(InteractServices)

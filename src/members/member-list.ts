@@ -58,6 +58,7 @@ export const memberListSlice = createSlice({
   initialState,
   reducers: {
     update: (state, { payload }: PayloadAction<Partial<MemberList>>) => mergeState(state, payload),
+    /** @offered */
     updateSingle(state, { payload }: PayloadAction<{ key: keyof MemberList; data: unknown }>) {
       Object.assign(state, { [payload.key]: payload.data })
     },

@@ -16,6 +16,7 @@ interface DelayedRun {
 
 /**
  * Runs that wait, at most one of each type, and what saves and chooses files.
+ * @offered
  */
 export class CommonUtilsServices {
   readonly #delayTimer = new Map<string, ReturnType<typeof setTimeout>>()

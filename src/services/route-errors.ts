@@ -5,6 +5,7 @@ interface Remedy {
 
 /** Failures of a route that its user is told in their own words. */
 export class BizRouteError extends Error {
+  /** @offered */
   readonly isBizError = true
   readonly isMended: Remedy['isMended']
 

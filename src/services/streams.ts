@@ -30,7 +30,10 @@ export class StreamServices {
     return (stream as Subject<ObservedValueOf<Streams[Name]>>).subscribe(handler)
   }
 
-  /** Ends the stream for all its subscribers, or every stream where none is named. */
+  /**
+   * Ends the stream for all its subscribers, or every stream where none is named.
+   * @offered
+   */
   unsubscribe(name?: StreamName): this {
     const names = name === undefined ? [...this.#StreamMap.keys()] : [name]
     for (const ended of names) {

@@ -12,9 +12,14 @@ const LAST_MOMENT = 1000
 export class LoginService extends Service {
   readonly #begun = new Set<Promise<unknown>>()
 
-  /** What the sign-in forms ask of the passport. */
+  /**
+   * What the sign-in forms ask of the passport.
+   * @offered
+   */
   loginCheckV3 = loginCheckV3
+  /** @offered */
   loginCaptcha2 = loginCaptcha2
+  /** @offered */
   loginErrorExecute = loginErrorExecute
 
   getLoginInfo(): Promise<PageLoginInfo> {
@@ -59,6 +64,7 @@ export class LoginService extends Service {
     }
   }
 
+  /** @offered */
   getDeviceId(): Promise<string> {
     return api.getDeviceId()
   }

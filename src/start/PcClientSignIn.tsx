@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
-import { toast } from 'react-toastify/unstyled'
 import { LoginEvents } from '#common/ipc/sign-in'
 import { Loading } from '../components/Loading/Loading'
+import { notify } from '../components/ToastHost/notify'
 import { clientCodeToLogin, getCodeFromClient, getPCClientUserInfo } from '../signin/quick-login'
 import { useLockFn } from '../timing/useLockFn'
 
@@ -33,5 +33,5 @@ async function signInThroughPcClient() {
   if (error !== 0 || !data?.is_login || !data.code) return
   const reply = await clientCodeToLogin(data.code)
   if (reply.error === 0 && reply.data) await api.loginSuccess(reply.data)
-  else toast.info(reply.msg || '网络异常，请稍后再试')
+  else notify('info', reply.msg || '网络异常，请稍后再试')
 }

@@ -35,10 +35,12 @@ export const cookie = {
     return readCookie(makeCookieKey(key)) !== undefined
   },
 
+  /** @offered */
   remove(key: string): boolean {
     return this.has(key) && this.set(key, '', 'Thu, 01 Jan 1970 00:00:00 GMT')
   },
 
+  /** @offered */
   config(name: keyof typeof config, value: string): void {
     if (name in config) config[name] = value
   },

@@ -19,11 +19,17 @@ interface Pace {
 export class EventDataCenter {
   readonly #eventObs = new WeakMap<EventTarget, Map<string, Observable<Event>>>()
 
+  /** @offered */
   readonly resize = this.register(window, 'resize', { debounce: 100 })
+  /** @offered */
   readonly click = this.register(document.body, 'click', { debounce: 100 })
+  /** @offered */
   readonly mousemove = this.register(document.body, 'mousemove', { debounce: 100 })
 
-  /** Comes once to every subscriber: at once when the page is loaded, else shortly after. */
+  /**
+   * Comes once to every subscriber: at once when the page is loaded, else shortly after.
+   * @offered
+   */
   readonly load: Observable<void> = defer(() =>
     document.readyState === 'complete'
       ? of(undefined)
@@ -48,6 +54,7 @@ export class EventDataCenter {
     return stream
   }
 
+  /** @offered */
   trigger(target: EventTarget, name: string): void {
     target.dispatchEvent(new Event(name))
   }

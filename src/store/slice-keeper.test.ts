@@ -83,6 +83,13 @@ test.each([
   expect(stored('rooms')).toBe(value)
 })
 
+test('what another version has kept in another form begins anew', async () => {
+  const record = { value: [4], table: { 9: '9' }, _version: 2, _uid: '7' }
+  disk.set('settings', new Map([['', JSON.stringify(record)]]))
+  const { page } = await startPage()
+  expect(page.getState().settings).toEqual({ value: 0, table: { 9: '9' } })
+})
+
 test('a large slice waits, but not when there is no more time', async () => {
   // Whatever is measured takes 100 ms.
   let clock = 0

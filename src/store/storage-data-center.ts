@@ -106,12 +106,18 @@ export class StorageDataCenter {
     }
   }
 
-  /** Empties the whole area, keys without the prefix too. */
+  /**
+   * Empties the whole area, keys without the prefix too.
+   * @offered
+   */
   clear(): void {
     this.storageInstance?.clear()
   }
 
-  /** Walks the items with the prefix until the action answers false. It may remove them. */
+  /**
+   * Walks the items with the prefix until the action answers false. It may remove them.
+   * @offered
+   */
   each(action: (item: StoredItem) => unknown): void {
     if (typeof action !== 'function') {
       console.error('Expected action to be a function.')

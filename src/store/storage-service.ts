@@ -50,6 +50,7 @@ export class StorageService {
     await this.#records.update(key, new Map([[TEXT, null]])).catch(() => {})
   }
 
+  /** @offered */
   async clear(): Promise<void> {
     await this.#records.clear().catch(() => {})
   }

@@ -5,7 +5,10 @@ import { sleep } from '../timing/sleep'
 
 const TRIES = 5
 
-/** The height in pixels at which an element renders in this width, 0 where it never gets one. */
+/**
+ * The height in pixels at which an element renders in this width, 0 where it never gets one.
+ * @offered
+ */
 export async function calcComponentHeight(element: ReactElement, width: number): Promise<number> {
   const container = document.createElement('div')
   Object.assign(container.style, {

@@ -30,7 +30,10 @@ export class CacheThrottle<Id = number> {
     }, this.#setting.delay)
   }
 
-  /** Drops what is gathered. */
+  /**
+   * Drops what is gathered.
+   * @offered
+   */
   end(): void {
     clearTimeout(this.#timer)
     this.#timer = undefined

@@ -5,7 +5,10 @@ interface Entry {
   then?: ((result: never) => unknown) | undefined
 }
 
-/** Runs asynchronous tasks one at a time, in the order in which they were added. */
+/**
+ * Runs asynchronous tasks one at a time, in the order in which they were added.
+ * @offered
+ */
 export class TaskQueue {
   readonly #waiting = new Map<string, Entry>()
   #length = 0

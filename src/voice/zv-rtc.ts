@@ -77,8 +77,11 @@ class NativeRTC {
   setAudioMode = (mode: number) => this.#rtc?.setAudioMode(mode)
   setRemoteUserAudioVolume = (uid: number, volume: number) =>
     this.#rtc?.setRemoveUserAudioVolume(uid, volume)
+  /** @offered */
   getRemoteUserAudioVolume = (uid: number) => this.#rtc?.getRemoteUserAudioVolume(uid)
+  /** @offered */
   muteChannel = () => this.#rtc?.muteChannel()
+  /** @offered */
   unmuteChannel = () => this.#rtc?.unMuteChannel()
   muteVoice = () => this.#rtc?.muteVoice()
   unMuteVoice = () => this.#rtc?.unMouteVoice()
@@ -87,6 +90,7 @@ class NativeRTC {
   /** The default device where there is none of that id. */
   setInputDevice = (deviceId?: string) => this.#rtc?.setInputDevice(deviceId)
   setOutputDevice = (deviceId?: string) => this.#rtc?.setOutputDevice(deviceId)
+  /** @offered */
   muteLocalAudioStream = (isMute: boolean) => this.#rtc?.muteLocalAudioStream(isMute)
   startPublishStream = () => this.#rtc?.togglePublishStream(true)
   stopPublishStream = () => this.#rtc?.togglePublishStream(false)

@@ -60,6 +60,7 @@ export const titleBarSlice = createSlice({
     toggleSetting(state, { payload }: PayloadAction<SettingRequest | undefined>) {
       state.isSetting = payload ? Boolean(payload.isSetting) : !state.isSetting
     },
+    /** @offered */
     showMsgIframe(state) {
       state.showMsgIframe = true
     },

@@ -1,6 +1,6 @@
-import { toast } from 'react-toastify/unstyled'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { type Answer, ask } from '../../components/ConfirmDialog/modal-confirm'
+import { notify } from '../../components/ToastHost/notify'
 import { appNavigate } from '../../services/navigation'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
@@ -142,5 +142,5 @@ async function openLiveRoom(secondChannelId: number) {
   const reply = await channelRequests.getRoomIdBySubChannelId(secondChannelId)
   const { channelKey } = recordOf(reply?.data) ?? {}
   if (reply?.error === 0 && channelKey) jumpRoom(channelKey)
-  else toast.info(reply?.msg || '网络繁忙')
+  else notify('info', reply?.msg || '网络繁忙')
 }

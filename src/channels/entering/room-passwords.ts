@@ -1,6 +1,6 @@
-import { toast } from 'react-toastify/unstyled'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { askForText, modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
+import { notify } from '../../components/ToastHost/notify'
 import { startAppListening } from '../../store/app-store'
 import { userLeft } from '../../store/per-user'
 import { userHttp } from '../../webapi/http'
@@ -56,7 +56,7 @@ export class RoomPasswords {
       this.#accepted.set(secondChannelId, password)
       return true
     }
-    if (!reply) toast.info('网络异常，请稍后再试')
+    if (!reply) notify('info', '网络异常，请稍后再试')
     else if (showDialog) modalConfirm({ title: '提示', content: reply.msg, noCancel: true })
     return false
   }

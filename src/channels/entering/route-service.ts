@@ -1,6 +1,6 @@
-import { toast } from 'react-toastify/unstyled'
 import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isLiveType, isVoiceType } from '#common/channel-kinds'
+import { notify } from '../../components/ToastHost/notify'
 import { getIsDebug } from '../../log/page-log'
 import { appNavigate } from '../../services/navigation'
 import { BizRouteError, ChannelRouteError } from '../../services/route-errors'
@@ -46,7 +46,7 @@ export class RouteService extends Service {
 
   jumpToChannel(firstChannelId: Id, secondChannelId?: Id, source: Id = ''): void {
     if (!isChannelId(firstChannelId)) {
-      toast.warning('频道不存在')
+      notify('warning', '频道不存在')
       return
     }
     const room = isChannelId(secondChannelId) ? { secondChannelId: Number(secondChannelId) } : {}

@@ -43,8 +43,6 @@ const {
  * for, whether or not anybody subscribes to the reply.
  */
 export class IdentityServices extends Service {
-  /** Absent until the page has messaging. */
-  timServices?: TimServices
   readonly #listLoad = new LatestLoad()
 
   getStore(): Identities {

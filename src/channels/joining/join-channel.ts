@@ -1,6 +1,6 @@
-import { toast } from 'react-toastify/unstyled'
 import { ChannelType } from '#common/channel-kinds'
 import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../../components/ToastHost/notify'
 import { TimServices } from '../../im/tim-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
@@ -65,14 +65,14 @@ async function run(fid: number, options: JoinOptions): Promise<JoinResult> {
   }
   options.onJoinMethodFulfilled?.(method)
   if (accessTypeId === ACCESS.review && method.existValidApply) {
-    toast.info('已提交加入申请')
+    notify('info', '已提交加入申请')
     return { error: -1, msg: '已提交加入申请', accessTypeId }
   }
   const result = await joinConfirm(method, onRefused)
   if (!result) return { error: -1, msg: '取消加入', accessTypeId }
   if (result.error === 0) {
     options.onJoinResultFulfilled?.(result)
-    if (accessTypeId === ACCESS.review) toast.info('已提交加入申请')
+    if (accessTypeId === ACCESS.review) notify('info', '已提交加入申请')
     else await becomeMember(fid)
   }
   return { ...result, accessTypeId }
@@ -103,7 +103,7 @@ async function explainRefusal(
     return false
   }
   const goesToRoom = await explainFanRefusal(reply, { fid, source: '1' })
-  if (goesToRoom === undefined) toast.info(reply.msg || '请求失败')
+  if (goesToRoom === undefined) notify('info', reply.msg || '请求失败')
   else if (goesToRoom) jumpRoom(selectFirstChannelById(getStore().getState(), fid)?.channelKey)
   return goesToRoom ?? false
 }

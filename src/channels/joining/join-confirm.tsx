@@ -1,7 +1,7 @@
-import { toast } from 'react-toastify/unstyled'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { dot } from '../../analytics/dots'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
+import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { change } from '../channel-api'
@@ -110,7 +110,7 @@ async function askAndApply(
       okIsAsync: true,
       async onOk() {
         if (!text) {
-          toast.info(emptyToast)
+          notify('info', emptyToast)
           return false
         }
         report(firstChannelId)

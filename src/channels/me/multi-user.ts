@@ -127,6 +127,7 @@ export const multiUserSlice = createSlice({
     upsertOneForUserFirstChannel: forUser((user, payload: { firstChannel: MyFirstChannelInfo }) =>
       firstChannelsOfUser.upsertOne(user.userFirstChannels, payload.firstChannel),
     ),
+    /** @offered */
     updateOneForUserFirstChannel: forUser(
       (user, { id, changes }: { id: Id; changes: Partial<MyFirstChannelInfo> }) =>
         firstChannelsOfUser.updateOne(user.userFirstChannels, { id: Number(id), changes }),

@@ -146,7 +146,10 @@ export class PermissionServices extends Service {
     this.setLv2PermissionData(secondChannelId, refresh)
   }
 
-  /** Whether the server has granted this point, or one of several that are separated by commas. */
+  /**
+   * Whether the server has granted this point, or one of several that are separated by commas.
+   * @offered
+   */
   check(point: string): boolean {
     const granted = [...this.#lv1Points, ...this.#lv2Points]
     return typeof point === 'string' && point.split(',').some((each) => granted.includes(each))

@@ -146,6 +146,7 @@ export const configSlice = createSlice({
       const entry = sid ? state.secondChannelConfig[sid] : undefined
       if (entry) entry.notifyStatus = status
     },
+    /** @offered */
     updateClearAllHint(state, { payload }: PayloadAction<boolean>) {
       state.clearAllHint = payload
     },

@@ -124,6 +124,7 @@ export class NotifyConfigService extends Service {
     this.dispatch(updateFirstChannelConfig(firstChannelConfig))
   }
 
+  /** @offered */
   removeSecondChannelByFirstChannelID(firstChannelIds: Id[]): void {
     for (const firstChannelID of firstChannelIds) {
       this.dispatch(removeSecondChannelByFirstChannelID({ firstChannelID }))

@@ -94,6 +94,7 @@ export class SubChannelListServices extends Service {
     this.dispatch(multiUserSlice.actions.clearPostSubChannelTimeStamp(user))
   }
 
+  /** @offered */
   clearLastMessageStatus(secondChannelId: number): void {
     this.dispatch(subChannelSlice.actions.lv2channelUpdateReadLastMessage(secondChannelId))
   }
@@ -151,6 +152,7 @@ export class SubChannelListServices extends Service {
     this.dispatch(subChannelSlice.actions.upsertManySubChannel(records))
   }
 
+  /** @offered */
   updateOne(secondChannelId: number, { notifyStatus }: { notifyStatus: number }): void {
     this.updateSubInfo({ secondChannelId, notifyStatus })
   }
@@ -159,6 +161,7 @@ export class SubChannelListServices extends Service {
     return this.getState().common.channel.secondChannelId
   }
 
+  /** @offered */
   getStore<Branch extends keyof RootState>(branch: Branch): RootState[Branch] {
     return structuredClone(this.getState()[branch])
   }

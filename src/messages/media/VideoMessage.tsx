@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react'
-import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
 import { TrackerExposure } from '../../analytics/TrackerExposure'
 import { useCurrentSubChannelInfo } from '../../channels/current-channel'
+import { notify } from '../../components/ToastHost/notify'
 import { useLockFn } from '../../timing/useLockFn'
 import { isFirstExposure } from '../exposed-messages'
 import type { MessageBodyProps } from '../message-bodies'
@@ -27,7 +27,7 @@ export function VideoMessage({ message, firstChannelId, secondChannelId }: Messa
     const stored = videoId ? await getVideoUrl(videoId).catch(() => undefined) : undefined
     const address = stored || videoUrl
     if (!address || !video) {
-      toast.info('网络异常，请稍后再试')
+      notify('info', '网络异常，请稍后再试')
       return
     }
     video.src = address

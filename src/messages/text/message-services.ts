@@ -48,11 +48,17 @@ export class MessageServices extends Service {
   readonly #common$ = new Subject<{ type: 'TEXT_FOLD_ENABLE'; data: TextFolded }>()
   readonly #loadedAhead = new Set<string>()
 
+  /** @offered */
   getLotteryPayload = getLotteryPayload
+  /** @offered */
   getColletcionFormPayload = getColletcionFormPayload
+  /** @offered */
   getDriveBlackPayload = getDriveBlackPayload
+  /** @offered */
   getDeclarePayload = getDeclarePayload
+  /** @offered */
   getAtText = getAtText
+  /** @offered */
   getFaceMessage = isSticker
 
   /** Never fails: a text whose data make no sense is shown as it is. */

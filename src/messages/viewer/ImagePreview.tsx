@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { toast } from 'react-toastify/unstyled'
 import type { ReactZoomPanPinchRef } from 'react-zoom-pan-pinch'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
+import { notify } from '../../components/ToastHost/notify'
 import { savePicture } from '../../files/save-picture'
 import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
@@ -29,7 +29,7 @@ export function ImagePreview() {
   const isEmpty = visible && dataSource.length === 0
   useEffect(() => {
     if (!isEmpty) return
-    toast.warning('暂时没有可预览的图片')
+    notify('warning', '暂时没有可预览的图片')
     previews.hideImagePreview()
   }, [isEmpty, previews])
   return visible && dataSource[photoIndex] ? <Viewer /> : null

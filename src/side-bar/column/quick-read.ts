@@ -1,9 +1,9 @@
-import { toast } from 'react-toastify/unstyled'
 import { readPlace } from '../../channels/entering/place'
 import { multiUserSlice } from '../../channels/me/multi-user'
 import { selectSubChannelIdListsByType } from '../../channels/rooms/sub-channel-id-lists'
 import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
 import { selectSubChannelsOfFirstChannel } from '../../channels/rooms/sub-channel-views'
+import { notify } from '../../components/ToastHost/notify'
 import { TimServices } from '../../im/tim-services'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUserId } from '../../signin/my-user-info'
@@ -34,7 +34,7 @@ export async function readWholeChannel(): Promise<void> {
       ...linked.map((room) => timServices.markRoomRead(room.firstChannelId, room.secondChannelId)),
     ])
   } catch {
-    toast.info('网络异常，请稍后再试')
+    notify('info', '网络异常，请稍后再试')
     return
   }
   const subChannelList = getSingleInstance(SubChannelListServices)
@@ -49,5 +49,5 @@ export async function readWholeChannel(): Promise<void> {
   }
   subChannelList.clearSubChannelAllAtInfo(toIds(lists.chatChannelIdList))
   subChannelList.updateClearAllHint()
-  toast.success('全部设为已读成功')
+  notify('success', '全部设为已读成功')
 }

@@ -1,6 +1,5 @@
 import { isEqual } from 'es-toolkit'
 import { useEffect, useState } from 'react'
-import { toast } from 'react-toastify/unstyled'
 import { isVoiceType } from '#common/channel-kinds'
 import { dot } from '../../analytics/dots'
 import { selectFirstChannelById } from '../../channels/first-channels'
@@ -8,6 +7,7 @@ import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { loadShareLink } from '../../channels/share-link'
 import { Button } from '../../components/Button/Button'
 import { Dialog } from '../../components/Dialog/Dialog'
+import { notify } from '../../components/ToastHost/notify'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 import { type ShareParameters, shareSlice, useShareStore } from '../share'
 import styles from './InviteDialog.module.css'
@@ -69,7 +69,7 @@ function ShareLink({ share }: { share: ShareParameters }) {
       (failure: Error) => {
         if (!isOpen) return
         setFailed(true)
-        toast.error(failure.message)
+        notify('error', failure.message)
       },
     )
     return () => {
@@ -80,7 +80,7 @@ function ShareLink({ share }: { share: ShareParameters }) {
   async function copy() {
     if (!link) return
     await api.clipboard.copyText(link)
-    toast.success('已复制')
+    notify('success', '已复制')
     report(share, { channel: '200500J0100I', room: '200500J0100L' })
   }
   return (

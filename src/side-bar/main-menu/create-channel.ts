@@ -1,6 +1,6 @@
-import { toast } from 'react-toastify/unstyled'
 import { read } from '../../channels/channel-api'
 import { multiUserSlice } from '../../channels/me/multi-user'
+import { notify } from '../../components/ToastHost/notify'
 import { appNavigate } from '../../services/navigation'
 import { getSingleInstance } from '../../services/service-look-up'
 import { LoginService } from '../../signin/login-service'
@@ -24,7 +24,7 @@ export async function createChannel(): Promise<void> {
   const reply = await read<{ checkPass?: boolean }>('v3/first/preCheckApplyCreateChannel')
   const needBindPhone = reply?.error === NEEDS_PHONE
   if (!needBindPhone && !(reply?.error === 0 && reply.data?.checkPass)) {
-    toast.info(reply?.msg || '网络异常，请稍后再试')
+    notify('info', reply?.msg || '网络异常，请稍后再试')
     return
   }
 
@@ -37,7 +37,7 @@ export async function createChannel(): Promise<void> {
     appNavigate(`/channel/${[firstChannelId, secondChannelId].filter(Boolean).join('/')}`)
   }
   api.showMainWindow()
-  toast.success('频道创建成功')
+  notify('success', '频道创建成功')
   if (!firstChannelId) return
   dispatch(
     multiUserSlice.actions.updateGuideForNewChannel({

@@ -1,5 +1,5 @@
 import { toMerged } from 'es-toolkit'
-import { toast } from 'react-toastify/unstyled'
+import { notify } from '../../components/ToastHost/notify'
 import { GSON } from '../../text/json'
 import { GeeTestV3 } from './gee-test-v3'
 import { GeeTestV4 } from './gee-test-v4'
@@ -15,7 +15,10 @@ type Request = (
 
 const BUILDERS = { v3: GeeTestV3, v4: GeeTestV4 }
 
-/** Shows the captcha that the platform wants, whichever of the vendor's versions that is. */
+/**
+ * Shows the captcha that the platform wants, whichever of the vendor's versions that is.
+ * @offered
+ */
 export class Verify {
   readonly options: VerifyOptions
   /** Missing until the captcha is built. */
@@ -37,7 +40,7 @@ export class Verify {
     const { url, data } = this.options.xhrParams
     const reply = await this.request(url, data).catch(() => undefined)
     if (!reply || Number(reply.error) !== 0) {
-      toast.error(reply?.msg || '网络错误')
+      notify('error', reply?.msg || '网络错误')
       return
     }
     await this.geeBuild(typeof reply.data === 'string' ? GSON.parse(reply.data) : reply.data)

@@ -33,7 +33,10 @@ interface Entry {
 export class DC {
   readonly #entries = new Map<string, Entry>()
 
-  /** Begins with the last value, if there is one. */
+  /**
+   * Begins with the last value, if there is one.
+   * @offered
+   */
   get<Key extends keyof SharedData>(key: Key): Observable<SharedData[Key]> {
     return this.#entryOf(key).stream as Observable<unknown> as Observable<SharedData[Key]>
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DC } from './data-centre'
+import { DC } from './room-to-dos'
 
 test('late listeners hear the last value, objects merge, and nothing else is taken', () => {
   const dc = new DC()
