@@ -127,6 +127,13 @@ test('private letters slide in, and only their own page is heard', async ({ sign
     await letters.waitFor({ state: 'hidden' })
   }
   expect(await letters.evaluate((element) => element === document.activeElement)).toBe(false)
+
+  await go(page, '#/channel/6100001/7100002')
+  await page.getByRole('button', { name: '私信' }).click()
+  await letters.waitFor()
+  await page.getByRole('textbox', { name: '消息' }).click()
+  await page.keyboard.press('Escape')
+  await letters.waitFor({ state: 'hidden' })
 })
 
 test('the host leads the page to channels, which nothing covers then, and offers a new version', async ({

@@ -28,7 +28,13 @@ import { clickItem, openMenus } from './open-menus'
 import { powerMonitor } from './power-monitor'
 import { protocol } from './protocol'
 import { safeStorage } from './safe-storage'
-import { changeDisplays, placePointer, primaryDisplaySize, screen } from './screen'
+import {
+  changeDisplays,
+  parseDisplaySize,
+  placePointer,
+  primaryDisplaySize,
+  screen,
+} from './screen'
 import { Session } from './session'
 import { mediaAccess, systemPreferences } from './system-preferences'
 import { Tray, trays, useTray } from './tray'
@@ -222,5 +228,8 @@ setImmediate(async () => {
   // Node loads this with its first use, for which there is time now: pages are asked for by requests.
   new Request('about:blank')
   chromiumVersion = await findVersion(browser)
+  // A desktop may scale what it shows, which only the browser knows.
+  const real = hasDisplay && parseDisplaySize(await browser.measureScreen())
+  if (real) changeDisplays(real)
   app.becomeReady()
 })

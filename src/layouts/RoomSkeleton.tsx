@@ -7,8 +7,10 @@ import { ChannelTitle } from '../chat/ChannelTitle'
 import input from '../chat/input/ContentEditor.module.css'
 import { ScreenshotButton } from '../chat/input/ScreenshotButton'
 import { LoadingBlock } from '../chat/LoadingBlock'
+import { Empty } from '../components/Empty/Empty'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
+import { Spinner } from '../components/Spinner/Spinner'
 import { MemberList } from '../members/MemberList'
 import { VoiceTitle } from '../voice-room/VoiceTitle'
 import styles from './RoomSkeleton.module.css'
@@ -30,7 +32,16 @@ export function RoomSkeleton() {
       </div>
       <div className={styles.columns}>
         <div className={styles.chat}>
-          <div className={styles.messages}>{isChat && <LoadingBlock isLoading />}</div>
+          <div className={styles.messages}>
+            {isChat && <LoadingBlock isLoading />}
+            {isVoice && (
+              <Empty
+                className={styles.waiting ?? ''}
+                icon={<Spinner />}
+                emptyText="数据加载中..."
+              />
+            )}
+          </div>
           {isChat && (isVisitor ? <JoinApply /> : <InputSkeleton />)}
         </div>
         {isText && <MemberList showSkeleton />}

@@ -73,6 +73,14 @@ export class Browser extends EventEmitter<BrowserEvents> {
     return opened
   }
 
+  /** The screen as pages measure it, and how many of its pixels one of theirs takes. */
+  async measureScreen(): Promise<string> {
+    const { session } = await this.keeper
+    const expression = `[screen.width, 'x', screen.height, '@', devicePixelRatio].join('')`
+    const { result } = await session.send('Runtime.evaluate', { expression })
+    return String(result.value)
+  }
+
   async clearCache(): Promise<void> {
     const { session } = await this.keeper
     await session.send('Network.clearBrowserCache')

@@ -102,6 +102,12 @@ export class EditorSurface {
       // An input method needs the same keys to choose a word.
       handleKeyDown: (_, event) => !event.isComposing && events.onKey(event),
       handleDOMEvents: {
+        // The library would take Escape from whatever else waits for it.
+        keydown: (_, event) => {
+          if (event.key !== 'Escape' || event.isComposing) return false
+          if (events.onKey(event)) event.preventDefault()
+          return true
+        },
         // The library would read them as HTML first, which takes long and may hold anything.
         paste: (_, event) => this.#paste(event),
         drop: (_, event) => {

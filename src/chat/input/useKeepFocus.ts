@@ -4,7 +4,22 @@ import type { EditorHandle } from '../editor/Editor'
 import { typeOfRoom } from './input-dots'
 import type { Room } from './send-message'
 
-const KEEPS_FOCUS = ':focus-visible, [role="dialog"] *, [role="menu"] *'
+/** A dialog that has opened holds the focus itself, and none of its controls does. */
+const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
+
+/**
+ * What the pointer has given the focus. The next key makes it look as if the keyboard had: whoever
+ * writes before the room is there would never reach its editor.
+ */
+let clicked: EventTarget | null = null
+addEventListener('focusin', ({ target }) => {
+  clicked = target instanceof Element && !target.matches(':focus-visible') ? target : null
+})
+
+function keepsFocus(element: Element): boolean {
+  if (element.closest(ABOVE_THE_PAGE)) return true
+  return element !== clicked && element.matches(':focus-visible')
+}
 
 /** Whoever was writing when the bar closed goes on without a click when it opens again. */
 export function useKeepFocus(
@@ -26,7 +41,7 @@ export function useKeepFocus(
   // focus, and so does what the keyboard has reached. Who has come to talk may hold a letter for it.
   const writeAtOnce = useEffectEvent(() => {
     if (!isEditable || isVoiceType(Number(typeOfRoom(room)))) return
-    if (!document.activeElement?.matches(KEEPS_FOCUS)) editor.current?.focus()
+    if (!document.activeElement || !keepsFocus(document.activeElement)) editor.current?.focus()
   })
   useEffect(() => writeAtOnce(), [])
 }

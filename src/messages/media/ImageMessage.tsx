@@ -49,10 +49,9 @@ export function ImageMessage({
   const told = toSize(info.width, info.height) ?? localSize
   const known = natural && !(told && fits(told, natural)) ? natural : told
   const box = calcImageBoxSize(isBroken ? COVER_SIZE : (known ?? natural ?? COVER_SIZE), frame)
-  const style = {
-    width: Math.min(box.width, frame.maxWidth),
-    height: Math.min(box.height, frame.maxHeight),
-  }
+  const width = Math.min(box.width, frame.maxWidth)
+  // A narrow list makes it smaller.
+  const style = { width, aspectRatio: width / Math.min(box.height, frame.maxHeight) }
   const place = { firstChannelId, secondChannelId, id: message.ID }
   const open = () => {
     reportMessage(place, CLICKED, PICTURE)
