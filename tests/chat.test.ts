@@ -183,6 +183,19 @@ test.for([HALL, READING])(
   },
 )
 
+test('a room can be read before any of its channel was opened', async ({ page, platform }) => {
+  const write = () => platform.control.postMessages(READING[1], [{ uid: xia, text: '读到哪了？' }])
+  const countUnread = () =>
+    page.evaluate(async (place) => (await __im.getTopic(...place))?.unreadCount, READING)
+  await write()
+  await page.reload()
+  await vi.waitFor(async () => expect(await countUnread()).toBeGreaterThan(0))
+  await page.evaluate((place) => __im.markRoomRead(...place), READING)
+  await expect.poll(countUnread).toBe(0)
+  await write()
+  await expect.poll(countUnread).toBe(1)
+})
+
 test('a long cut and a sign-in elsewhere are told, and lead back', async ({
   page,
   platform,

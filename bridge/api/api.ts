@@ -10,6 +10,7 @@ import { PAGE_NEEDS } from '#common/ipc/page-needs'
 import { IPC_WINDOW_EVENT, type WindowSize } from '#common/ipc/window'
 import { call } from '../host-link'
 import { HotkeyProxy } from '../hotkeys/hotkey-proxy'
+import { myIdentityGroups } from '../im/my-identity-groups'
 import { storeLink } from '../store-link'
 import { login } from './login'
 import { messageNotification } from './notices'
@@ -36,8 +37,10 @@ export const api = {
 
   messageNotification,
   setNotifyDot: (dot: NotifyDot) => call(IPC_EVENT.SET_NOTIFY_DOT, dot),
-  updateUserIdentityIdList: (fid: number, idList: string[]) =>
-    call(IPC_EVENT.UPDATE_USER_IDENTITY_IDS, { fid, idList }),
+  updateUserIdentityIdList(fid: number, idList: string[]) {
+    myIdentityGroups.set(fid, idList)
+    return call(IPC_EVENT.UPDATE_USER_IDENTITY_IDS, { fid, idList })
+  },
   tray,
 
   isWin: () => hostChannel.environment.platform === 'windows',

@@ -15,6 +15,7 @@ import { ImageElement } from './elements/image-element'
 import { VideoElement } from './elements/video-element'
 import { historyPage, NEWER, nextSequence, OLDER } from './history'
 import { MessageClient } from './message-client'
+import { isMyGroup, myIdentityGroups } from './my-identity-groups'
 import { CreateMessageModule } from './records/create-message-module'
 import { toGroup } from './records/group'
 import { fromTopicMessage } from './records/message-cpp-back'
@@ -57,14 +58,16 @@ export class WebChat extends MessageClient<Record<string, WebEvent>> implements 
     if (userID !== this.factory.userHashID) {
       this.factory = new CreateMessageModule(userID)
       this.#uploads = new UploadModule(0, '')
-      this.#topics.clear()
     }
+    // The user may have read them elsewhere meanwhile.
+    this.#topics.clear()
     if (!(await this.#line.signIn(userID, userSig))) throw new Error('The signature is not valid')
     this.#tell(OUT_EVENT.SDK_READY)
   }
 
   async logout() {
     this.#uploads.end()
+    myIdentityGroups.clear()
     this.factory = new CreateMessageModule('')
     this.#line.signOut()
     this.#tell(OUT_EVENT.SDK_NOT_READY)
@@ -203,9 +206,8 @@ export class WebChat extends MessageClient<Record<string, WebEvent>> implements 
     )
   }
 
-  /** Only the native engine knows the user's identity groups. */
   #toTopic(topic: ChatTopic) {
-    const info = toNativeTopic(topic, this.#reader, () => false)
+    const info = toNativeTopic(topic, this.#reader, isMyGroup)
     return toTopic(info, getGroupIDByTopicID(topic.id))
   }
 

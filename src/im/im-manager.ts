@@ -12,6 +12,12 @@ export interface ImEvent extends ClientEvent {
   __imType: IM_SDK_TYPE
 }
 
+/** By which client a channel is served, as the permissions of its sub-channels tell. */
+export interface ChannelWay {
+  extFirstChannelId?: number | string
+  imType?: number
+}
+
 const NATIVE = 1
 
 /** Both ways to the IM service. A channel is served on one of them; the user is signed in on both. */
@@ -30,12 +36,22 @@ export class IMManager {
     }
   }
 
-  /** Takes a sub-channel's permissions; the empty record of a failed request changes nothing. */
-  setChannelInfo(channel: { extFirstChannelId?: number | string; imType?: number }): void {
+  /** Takes the open sub-channel's permissions; the empty record of a failed request changes nothing. */
+  setChannelInfo(channel: ChannelWay): void {
     if (!isChannelId(channel.extFirstChannelId)) return
-    this.imType = channel.imType === NATIVE ? IM_SDK_TYPE.zim : IM_SDK_TYPE.tim
-    this.#firstChannelMap.set(Number(channel.extFirstChannelId), this.imType)
+    this.imType = this.noteWay(channel)
     defaultLogger.info('IM way', channel.extFirstChannelId, this.imType)
+  }
+
+  /** Takes those of any sub-channel: the user stays where he is. */
+  noteWay({ extFirstChannelId, imType }: ChannelWay): IM_SDK_TYPE {
+    const way = imType === NATIVE ? IM_SDK_TYPE.zim : IM_SDK_TYPE.tim
+    this.#firstChannelMap.set(Number(extFirstChannelId), way)
+    return way
+  }
+
+  knowsWayOf(fid: number | string): boolean {
+    return this.#firstChannelMap.has(Number(fid))
   }
 
   /**

@@ -18,11 +18,12 @@ import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
 import { appReady } from '../store/page-actions'
 import { userLeft } from '../store/per-user'
+import { userHttp } from '../webapi/http'
 import * as ids from './ids'
 import { ImConnection } from './im-connection'
 import { IM, type IM_SDK_TYPE } from './im-constants'
 import { loadHoppingPage, loadLatestPage } from './im-history'
-import { IMManager } from './im-manager'
+import { type ChannelWay, IMManager } from './im-manager'
 import { ImMessages, type NewMessage } from './im-messages'
 import { ImObservables, type SystemNotice } from './im-observables'
 import type { UIEvent } from './im-proxy'
@@ -50,6 +51,7 @@ export interface NewMessageEvent {
   messages: ImMessage[]
 }
 
+const PERMISSIONS = '/japi/channel/pc/v3/second/permission'
 const LATEST_COUNT = 20
 const HOPPING_COUNT = 15
 
@@ -103,8 +105,7 @@ export class TimServices extends Service {
   }
 
   /** Takes the permissions of a sub-channel, which tell by which client its channel is served. */
-  setChannelInfo = (channel: { extFirstChannelId?: ChannelId; imType?: number }) =>
-    this.tim.setChannelInfo(channel)
+  setChannelInfo = (channel: ChannelWay) => this.tim.setChannelInfo(channel)
 
   sendUIEvent(event: UIEvent): void {
     this.tim
@@ -196,6 +197,7 @@ export class TimServices extends Service {
   async batchMarkConversationReaded(fid: ChannelId): Promise<void> {
     const groupID = ids.getGroupID(fid)
     const topics = Object.keys(this.getGroupById(groupID)?.topicListCache ?? {})
+    if (topics[0]) await this.#findWay(fid, ids.getSidByTopicId(topics[0]))
     await this.tim
       .getIM(groupID)
       .safeRequest<unknown>((im) =>
@@ -209,12 +211,21 @@ export class TimServices extends Service {
   /** Fails where the chat doesn't take that. */
   async markRoomRead(fid: ChannelId, sid: ChannelId): Promise<void> {
     const conversationID = ids.getConversationID(fid, sid)
+    await this.#findWay(fid, sid)
     await this.tim.getIM(conversationID).safeRequest((im) => im.setMessageRead({ conversationID }))
     this.updateChannelMessageCount(fid)
   }
 
   updateChannelMessageCount(fid: ChannelId): void {
     this.getAnyObservable('CHANNEL_MESSAGE_COUNT').next([Number(fid)])
+  }
+
+  /** Rooms are also marked in channels of which none was opened yet. The other way would drop that. */
+  async #findWay(fid: ChannelId, sid: ChannelId): Promise<void> {
+    if (this.tim.knowsWayOf(fid)) return
+    const params = { secondChannelId: sid }
+    const { data } = await userHttp.get<ChannelWay>(PERMISSIONS, { params })
+    if (data?.extFirstChannelId) this.tim.noteWay(data)
   }
 
   /** Only for the user who is signed in now. */

@@ -32,6 +32,8 @@ const NOBODY = 0
 export class Chat {
   /** What the engines of connected users last said of them. */
   readonly presence = new Map<number, SignOfLife>()
+  /** Where they are, also while the engine's line is down: the page's own may be back before it. */
+  readonly openTopics = new Map<number, string>()
   #journal: Journal<ChatEntry>
   #messages = new Map<number, StoredMessage[]>()
   #positions = new WeakMap<StoredMessage, number>()
@@ -64,6 +66,11 @@ export class Chat {
   /** Hears every entry once it is stored. */
   listen(listener: (entry: ChatEntry) => void): void {
     this.#listeners.push(listener)
+  }
+
+  hearLife(uid: number, life: SignOfLife): void {
+    this.presence.set(uid, life)
+    this.openTopics.set(uid, life.openTopicId)
   }
 
   /** How much has happened so far. */

@@ -80,7 +80,7 @@ export class ChatLines {
     if (earlier) end(earlier, 'kicked')
     state.chatSignIns[this.path][uid] = { id: signInId, session }
     this.#connections.set(uid, connection)
-    if (life) chat.presence.set(uid, life)
+    if (life) chat.hearLife(uid, life)
     send(connection, { id, position, value: { signInId } })
     this.#catchUp(connection, uid, position)
     return uid
@@ -156,8 +156,7 @@ export class ChatLines {
     if (!mayHear(state, entry, uid)) return false
     const member = state.members[to.firstChannelId]?.[uid]
     if (member) return member.joinedAt <= time
-    const openTopicId = chat.presence.get(uid)?.openTopicId ?? ''
-    return groupOfTopic(openTopicId) === groupIdOf(to.firstChannelId)
+    return groupOfTopic(chat.openTopics.get(uid) ?? '') === groupIdOf(to.firstChannelId)
   }
 }
 

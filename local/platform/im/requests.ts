@@ -135,7 +135,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
     },
 
     signOfLife(uid, presence) {
-      if (presence) chat.presence.set(uid, presence)
+      if (presence) chat.hearLife(uid, presence)
     },
   }
 }
