@@ -217,6 +217,22 @@ test('a room of another channel opens as soon as its user has joined that', asyn
   await dialog(page).waitFor({ state: 'detached' })
 })
 
+test('a room that a text names opens in the channel where it stands', async ({
+  page,
+  platform,
+}) => {
+  await go(page, '6100001/7200004')
+  await room(page, '暗房').waitFor()
+  const place = { firstChannelId: '6100002', secondChannelId: '7200002' }
+  const customData = { linkTargetTopic: [{ ...place, name: '路线推荐', type: '1' }] }
+  await platform.control.postMessages(7200004, [
+    { uid: xia, text: '#路线推荐 去那边聊', customData },
+  ])
+  await page.getByRole('main').getByText('#路线推荐').click()
+  await page.waitForURL(/\/6100002\/7200002/)
+  await room(page, '路线推荐').waitFor()
+})
+
 test('whoever is in a room that is deleted is led out of it, once', async ({ app, platform }) => {
   const page = await signIn(app, platform, ye)
   const errors: Error[] = []
@@ -230,6 +246,19 @@ test('whoever is in a room that is deleted is led out of it, once', async ({ app
     expect(hash).toMatch(/\/6100001\/(?!7100008)\d+/)
   })
   expect(errors).toEqual([])
+})
+
+test('whoever is in the last room when it is deleted is left with its channel', async ({
+  page,
+  platform,
+}) => {
+  await platform.control.addMember(6200006, lin)
+  for (const id of [7500052, 7500053]) await platform.control.deleteRoom(id)
+  await go(page, '6200006/7500051')
+  await room(page, '随便聊聊').waitFor()
+  await platform.control.deleteRoom(7500051)
+  await dialog(page).getByRole('button', { name: '我知道了' }).click()
+  await page.getByRole('main').getByText('欢迎来到吉他角落').waitFor()
 })
 
 test('a member who is removed hears it from the platform alone, and joins again', async ({

@@ -3,7 +3,7 @@ import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { UiohookKey } from '#common/engines/input'
 import { KickType } from '#common/voice/signalling/schema.js'
-import { lin, ye } from '../local/platform/seeds/people'
+import { lin, xia, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
 import type { Application } from './harness/application'
 import type * as Ear from './harness/ear'
@@ -390,4 +390,25 @@ test('in team mode one speaks from a seat, which whoever leads the room gives an
   for (const each of [page, other]) await each.getByText('语音频道已全员闭麦').waitFor()
   await hearsNothing(listener)
   await voiceSwitch(other, '全员闭麦中').waitFor()
+})
+
+test('in a room of another channel one sees who comes, and talks as long as one belongs there', async ({
+  meet,
+  platform,
+  signIn,
+}) => {
+  const [page, other] = [await signIn(lin), await meet(xia)]
+  // The same room, once where it is linked in and once at home.
+  for (const [each, channel] of [
+    [page, 6100003],
+    [other, 6100002],
+  ] as const) {
+    await go(each, `${channel}/7200003`)
+    await button(each, '进入语音聊天').click()
+    await isConnected(each)
+  }
+  await page.getByRole('listitem', { name: '夏天的汽水' }).waitFor()
+  await platform.control.removeMember(6100002, lin)
+  await page.getByText('你已被移出频道～').waitFor()
+  await page.getByText('语音已连接').waitFor({ state: 'detached' })
 })

@@ -80,11 +80,7 @@ export class ChannelVoiceListServices extends Service {
     this.#stopRetries()
   }
 
-  channelFilter = (notice: VoiceNotice): boolean =>
-    isOfRoom(notice, {
-      firstChannelID: this.#room.firstChannelId,
-      secondChannelID: this.#room.secondChannelId,
-    })
+  channelFilter = (notice: VoiceNotice): boolean => isOfRoom(notice, this.#room.secondChannelId)
 
   /** One request at a time: who asks meanwhile gets another one afterwards. */
   async getFirstChannelList(withChannelInfo = false): Promise<void> {

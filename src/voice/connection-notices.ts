@@ -1,5 +1,6 @@
 import type { UnknownAction } from '@reduxjs/toolkit'
 import { EnumBizType } from '#common/biz-types'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { notify } from '../components/ToastHost/notify'
 import { followNotices } from '../im/follow-notices'
@@ -40,7 +41,7 @@ const TAKEN_DOWN = 1
 
 /** Keeps the connection in step with what others decide about its room and its user. */
 export function followConnectionNotices(control: VoiceChannelControlService): void {
-  const isConnected = (notice: VoiceNotice) => isOfRoom(notice, connection())
+  const isConnected = (notice: VoiceNotice) => isOfRoom(notice, connection().secondChannelID)
   const setSeat = ({ secondChannelId: sid }: VoiceNotice, isPublish: boolean) => {
     if (sid) dispatch(togglePublishStreamState({ sid, isPublish }))
   }
@@ -97,8 +98,13 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
     },
   })
 
-  const isOfChannel = ({ firstChannelId }: VoiceNotice) =>
-    connection().connectStatus !== 'idle' && firstChannelId === connection().firstChannelID
+  // The room may be linked in where he talks: then he belongs to the channel that owns it as well.
+  const isOfChannel = ({ firstChannelId }: VoiceNotice) => {
+    const { connectStatus, firstChannelID, secondChannelID } = connection()
+    const room = selectSubChannelInfoById(getStore().getState(), secondChannelID)
+    const channels = [firstChannelID, Number(room?.extFirstChannelId)]
+    return connectStatus !== 'idle' && channels.includes(Number(firstChannelId))
+  }
   followNotices({
     [EnumBizType.UserMutedStatusModified]({ muteReason, muteTime }) {
       if (muteReason && muteTime && connection().connectStatus !== 'idle')

@@ -19,15 +19,9 @@ export interface VoiceNotice extends SystemNotice {
 }
 type Handlers = Partial<Record<EnumBizType, (notice: VoiceNotice) => void>>
 
-interface Room {
-  firstChannelID: number
-  secondChannelID: number
-}
-
-export const isOfRoom = (
-  { firstChannelId, secondChannelId }: SystemNotice,
-  { firstChannelID, secondChannelID }: Room,
-): boolean => firstChannelId === firstChannelID && secondChannelId === secondChannelID
+/** Notices name the channel that owns the room: another than the open one where it is linked in. */
+export const isOfRoom = ({ secondChannelId }: SystemNotice, room: number): boolean =>
+  Boolean(secondChannelId) && secondChannelId === room
 
 /** Hears of what happens in voice rooms, in the order in which it happened. */
 export function followRoomNotices(

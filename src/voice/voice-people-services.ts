@@ -1,6 +1,8 @@
 import { EnumBizType } from '#common/biz-types'
 import { ChannelServices } from '../channels/channel-services'
+import { readPlace } from '../channels/entering/place'
 import { selectJoinedFirstChannelIds } from '../channels/me/my-user-data'
+import { selectSecondChannelIdsByFid } from '../channels/rooms/groups'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { followRoomNotices, type VoiceNotice } from './room-notices'
@@ -47,6 +49,13 @@ export class VoicePeopleServices extends Service {
     return { sid, userInfo, uid }
   }
 
-  #isJoined = ({ firstChannelId }: VoiceNotice) =>
-    selectJoinedFirstChannelIds(this.getState()).some((id) => Number(id) === firstChannelId)
+  /** Rooms of other channels may be linked in, and so stand in the list of a joined one. */
+  #isJoined = ({ firstChannelId, secondChannelId }: VoiceNotice) => {
+    const state = this.getState()
+    const open = readPlace().firstChannelId
+    const isLinkedIn = () =>
+      selectSecondChannelIdsByFid(state, open).some((id) => Number(id) === secondChannelId)
+    const joined = selectJoinedFirstChannelIds(state).map(Number)
+    return joined.some((id) => id === firstChannelId || (id === open && isLinkedIn()))
+  }
 }

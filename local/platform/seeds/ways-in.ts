@@ -31,4 +31,5 @@ export function waysIn({ now, state, addSubChannels, addLinkedRoom }: Community)
   ])
   addSubChannels(6100002, '交流', [{ id: 7200004, name: '暗房', isForMembers: true }])
   addLinkedRoom(6100001, '日常', 7200004)
+  addLinkedRoom(6100003, '语音房', 7200003)
 }

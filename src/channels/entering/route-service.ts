@@ -13,6 +13,7 @@ import { selectFirstChannelById } from '../first-channels'
 import { multiUserSlice } from '../me/multi-user'
 import { selectMyDefaultSubChannel, selectMyLastestVisibleChannel } from '../me/my-user-data'
 import { PermissionServices } from '../me/permission-services'
+import { selectSecondChannelIdsByFid } from '../rooms/groups'
 import { selectOneSecondChannelIdByFirstChannelID } from '../rooms/sub-channel-views'
 import { type Place, placeNow, readPlace } from './place'
 import { explainRefusal, type RefusedEntry } from './refused-entry'
@@ -80,8 +81,9 @@ export class RouteService extends Service {
   }
 
   /** For a room that is gone or stays shut: it won't be opened again by itself. */
-  leaveSubChannel(firstChannelId: Id): Promise<boolean> {
+  async leaveSubChannel(firstChannelId: Id): Promise<boolean> {
     const uid = this.currentUid
+    const isStillThere = placeNow()
     this.#lastEntered = undefined
     this.dispatch(
       multiUserSlice.actions.removeOneFromDefaultSubChannels({
@@ -89,7 +91,13 @@ export class RouteService extends Service {
         firstChannelID: firstChannelId,
       }),
     )
-    return this.jumpDefaultChannel(firstChannelId).catch(() => false)
+    if (await this.jumpDefaultChannel(firstChannelId).catch(() => false)) return true
+    const state = this.getState()
+    const isLoaded = selectFirstChannelById(state, Number(firstChannelId))?.secondChannelGroupIds
+    const rooms = selectSecondChannelIdsByFid(state, Number(firstChannelId))
+    // It was the last one: only the channel itself is left.
+    if (isLoaded && rooms.length === 0 && isStillThere()) this.jumpToChannel(firstChannelId)
+    return false
   }
 
   /** Whether the open room didn't let its user in: he may try again. */

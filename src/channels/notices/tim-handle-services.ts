@@ -343,10 +343,11 @@ export class TimHandleServices extends Service implements NoticeActions {
     const open = readPlace()
     for (const id of delIDs) {
       api.tray.removeMsg(String(firstChannelID), String(id)).catch(() => {})
-      // First, or the way out leads back to it.
-      this.dispatch(
-        groupSlice.actions.removeSecondChannelFromGroup({ firstChannelID, secondChannelID: id }),
-      )
+      // First, or the way out leads back to it. It may be linked in where the user is.
+      for (const fid of new Set([firstChannelID, open.firstChannelId])) {
+        const place = { firstChannelID: fid, secondChannelID: id }
+        this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
+      }
     }
     const isOpen = (id: number) => id === open.secondChannelId
     const forget = (delIDs: number[]) =>

@@ -102,17 +102,19 @@ export class ChildChannelServices extends Service {
       }),
     )
 
-  /** Whoever is in it is led out first. */
+  /** First from the lists, or the way out leads back to it. */
   #forget(firstChannelId: number, secondChannelId: number): void {
     logToFile('info', '删除子频道成功')
     const open = this.getState().common.channel
+    // Where it is linked in, it stands in the open channel's list as well.
+    for (const firstChannelID of new Set([firstChannelId, open.firstChannelId])) {
+      const place = { firstChannelID, secondChannelID: secondChannelId }
+      this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
+    }
     if (secondChannelId === open.secondChannelId) {
-      // Another channel than its own where it is linked in.
       const exits = getSingleInstance(StreamServices).getStream('EXIT_SUB_CHANNEL_HANDLE')
       exits.next(open.firstChannelId)
     }
-    const place = { firstChannelID: firstChannelId, secondChannelID: secondChannelId }
-    this.dispatch(groupSlice.actions.removeSecondChannelFromGroup(place))
     this.dispatch(subChannelSlice.actions.removeSecondChannels({ delIDs: [secondChannelId] }))
   }
 }

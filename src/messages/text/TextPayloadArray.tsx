@@ -1,10 +1,13 @@
+import { isChannelId } from '#common/channel-ids'
 import { URL_SOURCE } from '#common/url-source'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { RouteService } from '../../channels/entering/route-service'
+import { selectSecondChannelIdsByFid } from '../../channels/rooms/groups'
 import { modalConfirm } from '../../components/ConfirmDialog/modal-confirm'
 import { MemberLink, type MemberLinkProps } from '../../members/MemberLink'
 import { getSingleInstance } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
+import { getStore } from '../../store/app-store'
 import { reverseEscapeChar } from '../../text/entities'
 import { jumpRoom, openLink } from '../../text/links'
 import type { SubChannelAnchor, TextPayloadPart } from './parts'
@@ -102,6 +105,12 @@ function follow({ key, link, target }: SubChannelAnchor): void {
   if (Number(key) === secondChannelId) {
     modalConfirm({ title: '提示', content: '你已在当前子频道', okText: '我知道了', noCancel: true })
   } else {
-    getSingleInstance(RouteService).jumpToChannel(firstChannelId, Number(key), URL_SOURCE.话题跳转)
+    // What is written in a room of another channel names rooms that aren't to be found here.
+    const isHere = selectSecondChannelIdsByFid(getStore().getState(), firstChannelId).some(
+      (id) => Number(id) === Number(key),
+    )
+    const named = Number(link.split('/')[2])
+    const fid = isHere || !isChannelId(named) ? firstChannelId : named
+    getSingleInstance(RouteService).jumpToChannel(fid, Number(key), URL_SOURCE.话题跳转)
   }
 }
