@@ -174,6 +174,28 @@ test('a channel whose name didn’t arrive gets it later', async ({ page, platfo
   await column.getByRole('heading', { name: '塔防研究所' }).waitFor()
 })
 
+test('lost answers cost nobody his name, his rooms’ settings or who talks there', async ({
+  app,
+  platform,
+}) => {
+  const page = await signIn(app, platform, xia)
+  const lost = [
+    'second/secondChannelListExtInfo',
+    'first/secondChannelManageData',
+    'first/userInfo',
+  ]
+  for (const path of lost) await platform.control.failWithStatus(`/japi/channel/pc/v3/${path}`, 503)
+  await enter(page, 7100003)
+  const rooms = page.getByRole('region', { name: '子频道列表' })
+  await rooms.getByText('水口钳').waitFor()
+  await rooms.getByRole('button', { name: '子频道设置' }).first().waitFor()
+  await page.getByRole('button', { name: '更多', exact: true }).first().click()
+  await page.getByRole('menuitem', { name: '我的资料' }).click()
+  const name = dialog(page).getByRole('textbox')
+  await expect.poll(() => name.inputValue()).toBe('汽水（教新手）')
+  await page.keyboard.press('Escape')
+})
+
 test('what is written in a room that is not open counts for its channel', async ({
   page,
   platform,

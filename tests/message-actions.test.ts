@@ -11,7 +11,9 @@ declare const __im: TimServices
 const HALL = '6100001/7100002'
 const MEETING = '6100001/7100003'
 const NOTICES = '6100001/7100001'
-const ADD = '/japi/channel/pc/reaction/new/declareEmoticon/opt/add'
+const CORNER = '6100001/7100015'
+const REACTIONS = '/japi/channel/pc/reaction/new/declareEmoticon'
+const ADD = `${REACTIONS}/opt/add`
 
 async function enterRoom(page: Page, room = HALL) {
   await go(page, room)
@@ -239,4 +241,19 @@ test('a pin reaches everybody, stays closed for who closes it, and can be taken 
   expect(await pin.count()).toBe(1)
   await take('移除历史置顶')
   await panel(page).getByText('暂无置顶消息').waitFor()
+})
+
+test('reactions and lotteries are up to date also after a lost answer', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  const list = page.locator('#MessageList')
+  await platform.control.failWithStatus(`${REACTIONS}/userSelectList`, 503)
+  await enterRoom(page)
+  await list.getByText('33').waitFor()
+  await platform.control.failWithStatus('/japi/channel/pc/customMessage/batchInfo', 503)
+  await enterRoom(page, CORNER)
+  await button(page, '正在抽奖').click()
+  await list.getByText('进行中').waitFor()
 })

@@ -19,6 +19,7 @@ import {
   upsertManyFirstChannelIdentity,
 } from './identity-groups/channel-identities'
 import { joinChannel } from './joining/join-channel'
+import { readLasting } from './lasting-reads'
 import { lv1ChannelPageSize } from './limits'
 import { type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
 import { selectAllForMyFirstChannel } from './me/my-user-data'
@@ -44,6 +45,12 @@ interface BasicInfo {
   firstChannelName?: string
 }
 
+/** What the list of rooms says nothing of: to-dos, lotteries, who talks there. */
+interface Extras {
+  secondIdToExtInfoMap?: Record<number, Partial<SecondChannelInfo>>
+}
+
+const EXTRAS = 'v3/second/secondChannelListExtInfo'
 const DISSOLVED = 2
 
 const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost
@@ -131,7 +138,7 @@ export class ChannelServices extends Service {
   }
 
   /**
-   * The channel's groups and sub-channels. They show without their extras, which may be missing.
+   * The channel's groups and sub-channels. They show without their extras, which may come later.
    * Nothing where there is no answer.
    */
   async getLv2ChannelList(
@@ -139,15 +146,14 @@ export class ChannelServices extends Service {
     refresh = false,
   ): Promise<ApiEnvelope | undefined> {
     const uid = this.currentUid
+    // Whoever opens the channel goes on asking himself.
+    const ask = refresh ? readLasting : read
     const [reply, extras] = await Promise.all([
-      read<{ firstChannelId?: number; userSecondChannelList?: ListedGroup[] }>(
+      ask<{ firstChannelId?: number; userSecondChannelList?: ListedGroup[] }>(
         'v3/second/secondChannelList',
         { firstChannelId, ...askingAnew(refresh) },
       ),
-      read<{ secondIdToExtInfoMap?: Record<number, Partial<SecondChannelInfo>> }>(
-        'v3/second/secondChannelListExtInfo',
-        { firstChannelId },
-      ),
+      read<Extras>(EXTRAS, { firstChannelId }),
     ])
     if (uid !== this.currentUid) return reply
     if (reply?.error !== 0 || !reply.data) {
@@ -167,6 +173,7 @@ export class ChannelServices extends Service {
     const extrasById = extras?.data?.secondIdToExtInfoMap ?? {}
     this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)
     this.updateOneForUserFirstChannel(id, { secondChannelReady: true })
+    if (!extras) this.#loadExtras(id)
     this.getLv2ManageMergeData(id, refresh)
     // What waits in a room that is linked in is counted with the channel that owns it.
     const rooms = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
@@ -175,9 +182,19 @@ export class ChannelServices extends Service {
     return reply
   }
 
+  async #loadExtras(firstChannelId: number) {
+    const extras = await dataOf(readLasting<Extras>(EXTRAS, { firstChannelId }))
+    const records = Object.entries(extras?.secondIdToExtInfoMap ?? {})
+    this.dispatch(
+      subChannelSlice.actions.upsertManySubChannel(
+        records.map(([id, record]) => ({ ...record, secondChannelId: Number(id) })),
+      ),
+    )
+  }
+
   async getLv2ManageMergeData(firstChannelId: number, refresh = false): Promise<boolean> {
     this.#notifyConfig.updateChannelNotifyStateByFirstChannelID(firstChannelId)
-    const reply = await read<{
+    const reply = await readLasting<{
       secondChannelManageData?: Record<number, Partial<SecondChannelInfo>>
     }>('v3/first/secondChannelManageData', { firstChannelId, ...askingAnew(refresh) })
     if (reply?.error !== 0) return false
@@ -193,12 +210,15 @@ export class ChannelServices extends Service {
     return true
   }
 
-  async getLv1IdentityGroupAll(firstChannelId: number, refresh = false): Promise<void> {
+  /** Tells whether there was an answer. */
+  async getLv1IdentityGroupAll(firstChannelId: number, refresh = false): Promise<boolean> {
     this.dispatch(toggleFirstChannelIdentityLoading(true))
     const params = { firstChannelId, ...askingAnew(refresh) }
-    const groups = await dataOf(read<ChannelIdentity[]>('v3/first/identityGroup/all', params))
+    const reply = await read<ChannelIdentity[]>('v3/first/identityGroup/all', params)
+    const groups = reply?.error === 0 && reply.data
     if (Array.isArray(groups)) this.dispatch(upsertManyFirstChannelIdentity(groups))
     this.dispatch(toggleFirstChannelIdentityLoading(false))
+    return reply !== undefined
   }
 
   async getLv2IdentityGroupAll(secondChannelId: number, refresh = false): Promise<void> {

@@ -6,6 +6,7 @@ import { askingAnew } from '../webapi/replies'
 import { change, dataOf, read } from './channel-api'
 import { CommonServices } from './common-services'
 import type { MemberCandidate } from './identity-groups/records'
+import { readLasting } from './lasting-reads'
 import { type Id, type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
 
 /** A user as a member of a first-level channel. */
@@ -57,7 +58,7 @@ export class UserServices extends Service {
   getUserChannelInfo(firstChannelId: number, refresh = false): Subscription {
     const uid = this.currentUid
     const params = { firstChannelId, ...askingAnew(refresh) }
-    return from(dataOf(read<Member>('v3/first/userInfo', params))).subscribe((member) => {
+    return from(dataOf(readLasting<Member>('v3/first/userInfo', params))).subscribe((member) => {
       if (!member) return
       this.#remember(member)
       const firstChannel = {

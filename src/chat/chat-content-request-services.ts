@@ -10,7 +10,7 @@ import {
   race,
   timer,
 } from 'rxjs'
-import { dataOf, read } from '../channels/channel-api'
+import { read, replyOf } from '../channels/channel-api'
 import { getConversationID } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { getIsDebug } from '../log/page-log'
@@ -19,6 +19,7 @@ import { getSingleInstance } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
 import { Service } from '../signin/service-base'
 import { sleep } from '../timing/sleep'
+import { keepTrying } from '../timing/useRetries'
 import { userHttp } from '../webapi/http'
 import { chatMessageService } from './chat-message-service'
 import { type Load, loadsOf } from './list/room'
@@ -34,6 +35,12 @@ import {
 
 type ChannelId = number | string
 type Page = readonly ChatListMessage[]
+
+interface Enrichment extends Partial<EnrichmentKeys> {
+  listData: Page
+  /** Hears which of them got no answer. */
+  onSilence?: (keys: Partial<EnrichmentKeys>) => void
+}
 
 const OLDER = 0
 const NEWER = 1
@@ -150,8 +157,9 @@ export class ChatContentRequestServices extends Service {
   getHistoryMergeData({
     listData,
     emoSeqList = [],
+    onSilence = () => {},
     ...keys
-  }: Partial<EnrichmentKeys> & { listData: Page }): Observable<Page> {
+  }: Enrichment): Observable<Page> {
     const { firstChannelId, secondChannelId } = this
     const cardLists = cardListsOf(keys)
     const reactions = emoSeqList.length > 0 && {
@@ -166,12 +174,18 @@ export class ChatContentRequestServices extends Service {
     }
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([
-      reactions ? dataOf(read<ReactionReply>(REACTIONS, reactions)) : of(undefined),
-      cards ? dataOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(undefined),
+      reactions ? read<ReactionReply>(REACTIONS, reactions) : of(null),
+      cards ? replyOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
     ]).pipe(
       map(([reactions, cards]) => {
-        const page = reactions ? withReactions(listData, reactions) : listData
-        return cards?.customMessageMap ? withCardStates(page, cards.customMessageMap) : page
+        if (reactions === undefined) onSilence({ emoSeqList })
+        if (cards === undefined) onSilence(keys)
+        const page =
+          reactions?.error === 0 && reactions.data
+            ? withReactions(listData, reactions.data)
+            : listData
+        const states = cards?.error === 0 && cards.data?.customMessageMap
+        return states ? withCardStates(page, states) : page
       }),
     )
   }
@@ -200,7 +214,12 @@ export class ChatContentRequestServices extends Service {
     if (!isWanted()) return
     if (!page) return chatMessageService.dispatchEvent({ type: 'failed', load: load.id })
 
-    const enriching = firstValueFrom(this.getHistoryMergeData({ ...keysOf(page), listData: page }))
+    const { secondChannelId } = this
+    const isThere = () => this.secondChannelId === secondChannelId
+    const onSilence = (keys: Partial<EnrichmentKeys>) => this.#enrichLater(page, keys, isThere)
+    const enriching = firstValueFrom(
+      this.getHistoryMergeData({ ...keysOf(page), listData: page, onSilence }),
+    )
     const enriched = await Promise.race([enriching, sleep(ENRICHMENT_PATIENCE)])
     const messages = enriched ?? page
     chatMessageService.dispatchEvent({ type: 'page', load: load.id, messages })
@@ -209,6 +228,20 @@ export class ChatContentRequestServices extends Service {
     if (!enriched) {
       chatMessageService.dispatchEvent({ type: 'enriched', page, messages: await enriching })
     }
+  }
+
+  #enrichLater(page: Page, keys: Partial<EnrichmentKeys>, isThere: () => boolean) {
+    const end = keepTrying(async () => {
+      let isSilent = false
+      const onSilence = () => {
+        isSilent = true
+      }
+      const enriching = this.getHistoryMergeData({ ...keys, listData: page, onSilence })
+      const messages = isThere() ? await firstValueFrom(enriching) : page
+      if (isSilent && isThere()) return
+      end()
+      if (isThere()) chatMessageService.dispatchEvent({ type: 'enriched', page, messages })
+    })
   }
 
   /** Nothing where the page can't be had. */

@@ -59,6 +59,16 @@ test('whoever starts offline is signed in later, and told of it once', async () 
   expect(notify).toHaveBeenCalledExactlyOnceWith('info', '查询登陆信息出错')
 })
 
+test('a server that was busy for a moment is asked again', async () => {
+  const busy = { error: 500, msg: '系统繁忙', data: null } as ApiEnvelope
+  askForSignature.mockResolvedValueOnce(busy).mockResolvedValueOnce(busy)
+  const settled = signIn.login()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await settled
+  expect(tokensUsed()).toEqual(['first'])
+  expect(notify).toHaveBeenCalledExactlyOnceWith('info', '系统繁忙')
+})
+
 test('nobody is signed in who leaves meanwhile', async () => {
   let answer = (_reply: ApiEnvelope) => {}
   askForSignature.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))

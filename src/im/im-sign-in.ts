@@ -21,6 +21,9 @@ const UNKNOWN_FAILURE = '查询登陆信息出错'
 const options = { timeout: 15_000 }
 const askForSignature = () => userHttp.get<Signature>('/japi/channel/pc/user/bjSign', { options })
 
+/** A server that is busy says so in an answer. */
+const isGood = ({ error, data }: ApiEnvelope<Signature>) => error === 0 && Boolean(data)
+
 type Callback = (timUid: string) => void
 
 /** Signs the page's user in to the chat. Whatever happens meanwhile, the newest token wins. */
@@ -78,12 +81,7 @@ export class ImSignIn extends Service {
   /** The user's id in the chat, or nothing where he isn't signed in there. */
   async #signIn(isWanted: () => boolean): Promise<string | undefined> {
     const reply = await this.#getSignature(isWanted)
-    if (!reply || !isWanted()) return undefined
-    if (reply.error !== 0 || !reply.data) {
-      notify('info', reply.msg || UNKNOWN_FAILURE)
-      defaultLogger.error('登录TIM失败', reply.error)
-      return undefined
-    }
+    if (!reply?.data || !isWanted()) return undefined
     const { uid = '', sig, nickname = '', icon = '' } = reply.data
     this.dispatch(
       myUserInfoSlice.actions.updateUserInfo({
@@ -114,16 +112,20 @@ export class ImSignIn extends Service {
     }
   }
 
-  /** Waits for an answer as long as it takes, and says once that there is none yet. */
+  /** Waits for a good answer as long as it takes, and says once that there is none yet. */
   async #getSignature(isWanted: () => boolean): Promise<ApiEnvelope<Signature> | undefined> {
     for (let tries = 1; ; tries++) {
+      let refusal = ''
       try {
-        return await askForSignature()
+        const reply = await askForSignature()
+        if (isGood(reply)) return reply
+        refusal = reply.msg
+        defaultLogger.error('登录TIM失败', reply.error)
       } catch (error) {
         defaultLogger.error('登录TIM失败', error)
       }
       if (!isWanted()) return undefined
-      if (tries === 1) notify('info', UNKNOWN_FAILURE)
+      if (tries === 1) notify('info', refusal || UNKNOWN_FAILURE)
       const reply = await this.#retry()
       if (reply || !isWanted()) return reply
     }
@@ -136,7 +138,12 @@ export class ImSignIn extends Service {
         endRetries()
         resolve(reply)
       }
-      const endRetries = keepTrying(() => askForSignature().then(end, () => {}))
+      const endRetries = keepTrying(() =>
+        askForSignature().then(
+          (reply) => isGood(reply) && end(reply),
+          () => {},
+        ),
+      )
       this.#endWaiting = end
     })
   }

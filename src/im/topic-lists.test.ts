@@ -28,6 +28,14 @@ test('lists are fetched one a second, also past one that never comes', async () 
   expect(lists.get('b')?.topicListCache).toHaveProperty('b-1')
 })
 
+test('a list that could not be had is asked for again', async () => {
+  vi.stubGlobal('window', new EventTarget())
+  load.mockRejectedValueOnce(new Error('The service is busy'))
+  lists.request(['a'])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(lists.get('a')?.topicListCache).toHaveProperty('a-1')
+})
+
 test('what waits for the chat is fetched once that is ready', async () => {
   isReady = false
   lists.request(['a'])

@@ -1,9 +1,12 @@
 import { Subject, throttleTime } from 'rxjs'
 import { defaultLogger } from '../log/page-log'
+import { untilAnswered } from '../timing/useRetries'
 import type { CachedGroup, ImGroup, ImTopic } from './im-records'
 
 const PUBLISHING_PAUSE = 300
 const LOADING_PAUSE = 1000
+/** A refusal can't be told from a fault, and lasts. */
+const MOST_TRIES = 6
 
 interface Surroundings {
   isReady(): boolean
@@ -78,10 +81,21 @@ export class TopicLists {
     if (!groupID || this.#pause !== undefined || !this.surroundings.isReady()) return
     this.#awaited.delete(groupID)
     const groups = this.#groups
-    this.surroundings
-      .load(groupID)
-      .then((topics) => groups === this.#groups && this.putTopics(groupID, topics))
-      .catch((error) => defaultLogger.error('No topic list', groupID, error))
+    let tries = 0
+    const load = async () => {
+      tries += 1
+      try {
+        const topics = await this.surroundings.load(groupID)
+        // The host has an empty list also where it could get none.
+        return topics.length > 0 ? topics : undefined
+      } catch (error) {
+        defaultLogger.error('No topic list', groupID, error)
+        return undefined
+      }
+    }
+    untilAnswered(load, () => groups === this.#groups && tries < MOST_TRIES).then((topics) => {
+      if (topics && groups === this.#groups) this.putTopics(groupID, topics)
+    })
     this.#pause = setTimeout(() => {
       this.#pause = undefined
       this.resume()

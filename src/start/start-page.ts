@@ -6,6 +6,7 @@ import { followTraySettings } from '../settings/pc-setting-effects'
 import { myUserInfoSlice } from '../signin/my-user-info'
 import { keepLastChanges } from '../store/last-changes'
 import { pageHasStarted } from '../store/started-page'
+import { untilAnswered } from '../timing/useRetries'
 import { followHintSounds } from '../voice/sound-hint'
 import { http } from '../webapi/http'
 import { createStore } from './create-store'
@@ -42,9 +43,9 @@ export function startPage() {
     await signInKnown
     const url = '/wgapi/live/livetool/mhome/resizeConfig'
     const { MAIN_URL: baseURL } = hostChannel.environment.config
-    const reply = await http
-      .get<ResizeConfig>(url, { baseURL, withPcAuth: false })
-      .catch(() => undefined)
+    const ask = () =>
+      http.get<ResizeConfig>(url, { baseURL, withPcAuth: false }).catch(() => undefined)
+    const reply = await untilAnswered(ask, () => true)
     // Pictures are shown in their full size without it.
     if (reply?.error === 0 && reply.data)
       store.dispatch(configSlice.actions.updateResizeConfig(reply.data))

@@ -12,6 +12,23 @@ export function useRetries(hasFailed: boolean, load: () => unknown) {
   useEffect(() => (hasFailed ? keepTrying(() => retry()) : undefined), [hasFailed])
 }
 
+/** Asks again and again until there is an answer. Gives nothing once none is wanted any more. */
+export async function untilAnswered<Answer>(
+  ask: () => Promise<Answer | undefined>,
+  isWanted: () => boolean,
+): Promise<Answer | undefined> {
+  const first = await ask()
+  if (first !== undefined || !isWanted()) return first
+  return new Promise((resolve) => {
+    const end = keepTrying(async () => {
+      const answer = isWanted() ? await ask() : undefined
+      if (answer === undefined && isWanted()) return
+      end()
+      resolve(answer)
+    })
+  })
+}
+
 /** Gives back what ends it. */
 export function keepTrying(load: () => unknown): () => void {
   let pause = FIRST_PAUSE

@@ -21,16 +21,16 @@ export function useOpenChannelLoads() {
   const [hasFailed, setFailed] = useState(false)
 
   async function load(fid = firstChannelId) {
-    const [rooms, channel, hasRights] = await Promise.all([
+    const [rooms, channel, hasRights, hasGroups] = await Promise.all([
       channelServices.loadRooms(fid),
       channelServices.getLv1ChannelInfo(fid),
       permissionServices.setLv1PermissionData(fid),
+      channelServices.getLv1IdentityGroupAll(fid, true),
       userServices.getUserChannelInfo(fid),
       channelServices.getSubChannelMessageUnread(fid),
-      channelServices.getLv1IdentityGroupAll(fid, true),
     ])
     // Only silence is worth another try.
-    return rooms !== undefined && channel !== undefined && hasRights
+    return rooms !== undefined && channel !== undefined && hasRights && hasGroups
   }
   const loadOpen = useEffectEvent(load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there

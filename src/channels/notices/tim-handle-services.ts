@@ -12,6 +12,7 @@ import { UserSliceAction } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { channelNicknameChanged } from '../../store/page-actions'
 import { CacheThrottle } from '../../timing/cache-throttle'
+import { untilAnswered } from '../../timing/useRetries'
 import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { CommonServices } from '../common-services'
@@ -126,11 +127,18 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateFirstChannel(): void {
     const { firstChannelId } = readPlace()
     if (!firstChannelId) return
-    this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
-    this.#permissionServices.setLv1PermissionData(firstChannelId, true)
+    const isOpen = () => readPlace().firstChannelId === firstChannelId
+    // Nobody is told of the same change twice.
+    const insist = (load: () => Promise<boolean>) =>
+      untilAnswered(async () => (await load()) || undefined, isOpen)
+    insist(async () => {
+      const error = await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
+      return error !== undefined
+    })
+    insist(() => this.#permissionServices.setLv1PermissionData(firstChannelId, true))
     this.#channelServices.getLv2ChannelList(firstChannelId, true)
     this.#userServices.getUserChannelInfo(firstChannelId, true)
-    this.#channelServices.getLv1IdentityGroupAll(firstChannelId, true)
+    insist(() => this.#channelServices.getLv1IdentityGroupAll(firstChannelId, true))
   }
 
   async updateSecondChannel(): Promise<void> {
@@ -138,7 +146,8 @@ export class TimHandleServices extends Service implements NoticeActions {
     if (!secondChannelId) return
     const isStillThere = placeNow()
     this.#channelServices.getLv2IdentityGroupAll(secondChannelId, true)
-    const reply = await this.#permissionServices.setLv2PermissionData(secondChannelId, true)
+    const ask = () => this.#permissionServices.setLv2PermissionData(secondChannelId, true)
+    const reply = await untilAnswered(ask, isStillThere)
     if (!reply?.error || !isStillThere()) return
     defaultLogger.info('The open room is not open to its user any more', reply.error)
     this.#routeService.enterSubChannelErrorHandle(firstChannelId, secondChannelId, reply)
@@ -159,7 +168,8 @@ export class TimHandleServices extends Service implements NoticeActions {
 
   updateRoomRights({ secondChannelId }: SystemNotice): void {
     if (secondChannelId !== readPlace().secondChannelId) return
-    this.#permissionServices.setLv2PermissionData(secondChannelId, true)
+    const ask = () => this.#permissionServices.setLv2PermissionData(secondChannelId, true)
+    untilAnswered(ask, placeNow())
   }
 
   async updateNotifyState({ firstChannelId }: SystemNotice): Promise<void> {
@@ -308,9 +318,11 @@ export class TimHandleServices extends Service implements NoticeActions {
   /** Asks for membership and visible rooms of several channels at once. */
   async batchQueryFirstExtraInfo(firstChannelIds: number[]): Promise<void> {
     const uid = this.currentUid
-    const reply = await read<Record<string, ChannelExtras>>('v3/first/batchQueryFirstExtraInfo', {
-      firstChannelIdsStr: firstChannelIds.join(','),
-    })
+    const params = { firstChannelIdsStr: firstChannelIds.join(',') }
+    const ask = () =>
+      read<Record<string, ChannelExtras>>('v3/first/batchQueryFirstExtraInfo', params)
+    // Only what is written in channels that the user is known to have joined counts as unread.
+    const reply = await untilAnswered(ask, () => uid === this.currentUid)
     if (reply?.error !== 0 || !reply.data || !uid || uid !== this.currentUid) return
     const channels = Object.values(reply.data).map(({ viewSecondChannelList = [], ...rest }) => ({
       ...rest,

@@ -2,6 +2,7 @@ import { Fragment, useEffect, useId, useState } from 'react'
 import { change, read } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import { useChannelNickName } from '../../channels/me/membership'
+import { useMyFirstChannelInfoByID } from '../../channels/me/my-user-data'
 import { ChannelNameInput } from '../../components/ChannelNameInput/ChannelNameInput'
 import field from '../../components/ChannelNameInput/ChannelNameInput.module.css'
 import { useMeasured } from '../../components/ChannelNameInput/useMeasured'
@@ -25,7 +26,9 @@ interface EditNickNameProps {
 
 export function EditNickName({ firstChannelId, onClose }: EditNickNameProps) {
   const channelServices = useService(ChannelServices)
-  const example = useNicknameRule(firstChannelId)
+  const rule = useNicknameRule(firstChannelId)
+  // Whoever saved before his name is known would lose it.
+  const example = useMyFirstChannelInfoByID(firstChannelId)?.ready ? rule : undefined
   const saved = useChannelNickName(firstChannelId)
   const [nickname, setNickname] = useDraft(saved)
   const form = useId()
