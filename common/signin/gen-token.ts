@@ -15,3 +15,12 @@ export const genToken = ({
   [uid, biz_type, short_token, client_type, long_token_id]
     .filter((part) => part && part !== '0')
     .join('_')
+
+/**
+ * What `genToken` has put together of five parts.
+ * @offered
+ */
+export function parseToken(token: string) {
+  const [uid, biz_type, short_token, client_type, long_token_id] = token.split('_')
+  return { uid, biz_type, short_token, client_type, long_token_id }
+}

@@ -63,6 +63,11 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
     return { needAutoLoginByPCClient: this.#needAutoLoginByPCClient }
   }
 
+  /** @offered */
+  async hasLogin(): Promise<boolean> {
+    return Boolean((await loginRecord.read()).token)
+  }
+
   async getLoginInfo(): Promise<LoginInfo> {
     await this.#ready.promise
     return loginRecord.read()

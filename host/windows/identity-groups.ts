@@ -15,10 +15,18 @@ export class UserIdentityIdList {
     return [...this.firstChannelIdentityList.values()].flat()
   }
 
-  /** The number and the text of an id are the same id. */
   isExists(identityId: string | number) {
-    return this.getIdentityList().some((id) => String(id) === String(identityId))
+    return includesId(this.getIdentityList(), identityId)
+  }
+
+  /** @offered */
+  isExistsInFirstChannel(firstChannelId: string | number, identityId: string | number) {
+    return includesId(this.firstChannelIdentityList.get(Number(firstChannelId)), identityId)
   }
 }
+
+/** The number and the text of an id are the same id. */
+const includesId = (list: string[] = [], identityId: string | number) =>
+  list.some((id) => String(id) === String(identityId))
 
 export const userIdentityIdList = new UserIdentityIdList()

@@ -14,7 +14,6 @@ const LOTTERY = '/japi/channel/pc/channelLottery'
 
 /** What is asked about single messages. A request leaves when it is called for. */
 export const operationRequestServices = {
-  /** @offered */
   getIdentifiableLinkDetails({
     param,
     ...channel
@@ -22,12 +21,11 @@ export const operationRequestServices = {
     firstChannelId: number | string
     secondChannelId: number | string
     param: object
-  }): Observable<ApiEnvelope> {
+  }): Observable<ApiEnvelope<Partial<Record<string, unknown[]>>>> {
     const data = { ...channel, param: JSON.stringify(param) }
     const config = { dataType: 'json' } as const
     return replyStream(http.post('/japi/channel/pc/customMessage/async', data, config))
   },
-  /** @offered */
   getIdentifiableOffsiteLinkDetails: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post('/japi/channel/pc/share/getOutChain', fields, { timeout: 5000 })),
   getLotteryDetails: (fields: Fields): Observable<ApiEnvelope> =>

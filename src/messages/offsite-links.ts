@@ -1,12 +1,13 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
 import { mergeState } from '../store/merge-state'
+import type { InnerLinkRules } from './inner-links'
 import { type OffsiteLink, OffsiteLinkWhiteList } from './offsite-sites'
 
 interface OffsiteLinks {
   /** Sites whose links are shown as cards. */
   IdentifiableOffsiteLink: readonly OffsiteLink[]
   /** How links of the platform itself are read; null until the server has told. */
-  InnerLinkParseRules: unknown
+  InnerLinkParseRules: InnerLinkRules | null
 }
 
 const initialState: OffsiteLinks = {

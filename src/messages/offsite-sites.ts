@@ -24,12 +24,3 @@ export const OffsiteLinkWhiteList: readonly OffsiteLink[] = SITES.map(([domain, 
   icon: `${getSetting('PUBLIC_PATH')}link-icons/${icon}.png`,
   name,
 }))
-
-/** Whether a link leads to one of them, to exactly that host. */
-export function isOffsiteLink(link: string): boolean {
-  const host = hostOf(link)
-  return host !== undefined && OffsiteLinkWhiteList.some(({ domain }) => hostOf(domain) === host)
-}
-
-const hostOf = (address: string) =>
-  URL.parse(address.includes('http') ? address : `https://${address}`)?.host

@@ -1,5 +1,7 @@
-import { dot, type Ext, withVersion } from '../analytics/dots'
+import { dot, type Ext, streamDot, withVersion } from '../analytics/dots'
 import { pczvsub } from '../analytics/pczvsub'
+import { selectGroupBySubChannelId } from '../channels/rooms/sub-channel-views'
+import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { getStore } from '../store/app-store'
 import { selectSoundSetting } from './sound'
 import { selectVoiceChannelControl } from './voice-connection'
@@ -30,6 +32,14 @@ const clickSwitch = (code: string, _click_results: string) => {
 }
 
 export const voiceDots = {
+  /** In the bar of one conversation. */
+  clickBar(code: string) {
+    const state = getStore().getState()
+    const { firstChannelID: _pinid, secondChannelID: _s_pinid } = selectVoiceChannelControl(state)
+    const { needPassword } = selectSubChannelInfoById(state, _s_pinid) ?? {}
+    const _group_id = selectGroupBySubChannelId(state, _s_pinid)
+    streamDot.click(code, { _pinid, _s_pinid, _group_id, _msg: needPassword ? '1' : '0' })
+  },
   /** Somebody enters the connection's room, or leaves it again. */
   pageView(record: { event_id: number; type: number; dur?: number; ext: Ext }) {
     const { voiceMode } = selectVoiceChannelControl(getStore().getState())

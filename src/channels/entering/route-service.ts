@@ -1,3 +1,4 @@
+import { delay } from 'es-toolkit'
 import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isLiveType, isVoiceType } from '#common/channel-kinds'
 import { notify } from '../../components/ToastHost/notify'
@@ -11,17 +12,25 @@ import { read, recordOf } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { selectFirstChannelById } from '../first-channels'
 import { multiUserSlice } from '../me/multi-user'
-import { selectMyDefaultSubChannel, selectMyLastestVisibleChannel } from '../me/my-user-data'
+import {
+  selectByIdForMyFirstChannel,
+  selectJoinedFirstChannelIds,
+  selectMyDefaultSubChannel,
+  selectMyLastestVisibleChannel,
+} from '../me/my-user-data'
 import { PermissionServices } from '../me/permission-services'
 import { selectSecondChannelIdsByFid } from '../rooms/groups'
 import { selectOneSecondChannelIdByFirstChannelID } from '../rooms/sub-channel-views'
 import { type Place, placeNow, readPlace } from './place'
-import { explainRefusal, type RefusedEntry } from './refused-entry'
+import { explainDeletion, explainRefusal, type RefusedEntry } from './refused-entry'
 import { RoomPasswords } from './room-passwords'
 import { type EnteredRoom, roomPorts } from './room-ports'
 import { channelSlice } from './visited-channel'
 
 type Id = number | string
+
+/** Milliseconds that the list of rooms may take. */
+const PATIENCE = 1500
 
 /** Leads to channels and into their rooms. Whatever comes late changes nothing: the newest choice wins. */
 export class RouteService extends Service {
@@ -67,6 +76,15 @@ export class RouteService extends Service {
       const room = selectMyDefaultSubChannel(state, firstChannelId)
       this.jumpToChannel(firstChannelId, room, source)
     }
+  }
+
+  /**
+   * The same for the first channel of the side bar.
+   * @offered
+   */
+  jumpDefaultMainChannel(): void {
+    const [first] = selectJoinedFirstChannelIds(this.getState())
+    if (first) this.jumpFirstChannel(first)
   }
 
   /** Leads on to the room that a channel opens with. Fails where the servers give no answer. */
@@ -187,6 +205,29 @@ export class RouteService extends Service {
       enter: () => this.jumpToChannel(firstChannelId, secondChannelId),
       leave: () => this.leaveSubChannel(firstChannelId),
     })
+  }
+
+  /**
+   * Whether a channel has the room, which its user is told if not. While nobody can say, it has.
+   * @offered
+   */
+  async judgeSecondChannelExists(firstChannelId: number, secondChannelId: number) {
+    const isPlace = isChannelId(firstChannelId) && isChannelId(secondChannelId)
+    const isListed = () =>
+      selectSecondChannelIdsByFid(this.getState(), firstChannelId).includes(secondChannelId)
+    const exists =
+      isPlace && (!(await this.waitSecondChannelListReady(firstChannelId)) || isListed())
+    if (!exists) explainDeletion(secondChannelId, () => {})
+    return exists
+  }
+
+  /** Whether the list of a channel's rooms is there, or comes soon. */
+  async waitSecondChannelListReady(firstChannelId: number): Promise<boolean> {
+    const channel = selectByIdForMyFirstChannel(this.getState(), firstChannelId)
+    if (!firstChannelId || channel?.secondChannelReady) return true
+    const rooms = this.#channelServices.loadRooms(firstChannelId)
+    const reply = await Promise.race([rooms, delay(PATIENCE)])
+    return reply?.error === 0
   }
 
   async #passDoor(

@@ -58,9 +58,11 @@ const forms: Record<number, (question: string) => Form> = {
   }),
 }
 
+const NO_ANSWER = '网络异常，请稍后再试'
+
 /** Without an answer this is a refusal like others. */
 async function apply(data: object): Promise<ApiEnvelope> {
-  const failure = { error: -1, msg: '网络异常，请稍后再试' } as ApiEnvelope
+  const failure = { error: -1, msg: NO_ANSWER } as ApiEnvelope
   return (await change('accessApply/apply/create', data, null)) ?? failure
 }
 
@@ -78,6 +80,17 @@ export async function joinConfirm(
   const form = forms[applyType]?.(question)
   return form && askAndApply(firstChannelId, applyType, form, onRefused)
 }
+
+/**
+ * The same for whoever has nothing to add to refusals: the server's words are told.
+ * @offered
+ */
+export const acceptJoinChannel = (method: JoinMethod): Promise<ApiEnvelope | undefined> =>
+  joinConfirm(method, async ({ msg }) => {
+    // Whoever joins at once was asked nothing: only the caller hears of the refusal.
+    if (method.userSide.accessTypeId !== ACCESS.open) notify('info', msg || NO_ANSWER)
+    return false
+  })
 
 async function askAndApply(
   firstChannelId: Id,

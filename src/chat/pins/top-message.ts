@@ -41,6 +41,12 @@ function forget(state: TopMessage, msgSeq: number) {
   state.total -= 1
 }
 
+function renew(state: TopMessage, message: ChatListMessage) {
+  const isSame = (held?: ChatListMessage) => held?.sequence === message.sequence
+  if (isSame(state.currentTopMsgData)) state.currentTopMsgData = message
+  state.topMessageList = state.topMessageList.map((held) => (isSame(held) ? message : held))
+}
+
 /** The pinned messages of the open room. */
 export const topMessageSlice = createSlice({
   name: 'TopMessage',
@@ -81,13 +87,22 @@ export const topMessageSlice = createSlice({
     setHistoryStatus(state, { payload }: PayloadAction<TopMessage['historyStatus']>) {
       state.historyStatus = payload
     },
+    /**
+     * Lists a message before the other earlier ones, unless it is among them.
+     * @offered
+     */
+    addSeq(state, { payload }: PayloadAction<ChatListMessage>) {
+      if (state.topMsgSeq.includes(payload.sequence)) {
+        renew(state, payload)
+        return
+      }
+      state.topMsgSeq.unshift(payload.sequence)
+      state.topMessageList.unshift(payload)
+      state.total += 1
+    },
     delSeq: (state, { payload }: PayloadAction<number>) => forget(state, payload),
     /** For a message that was changed after it was pinned. */
-    renewMessage(state, { payload }: PayloadAction<ChatListMessage>) {
-      const isSame = (held?: ChatListMessage) => held?.sequence === payload.sequence
-      if (isSame(state.currentTopMsgData)) state.currentTopMsgData = payload
-      state.topMessageList = state.topMessageList.map((held) => (isSame(held) ? payload : held))
-    },
+    renewMessage: (state, { payload }: PayloadAction<ChatListMessage>) => renew(state, payload),
     toggleTopPanelStatus(state) {
       state.topPanelStatus = state.topPanelStatus === 0 ? 1 : 0
     },

@@ -11,6 +11,10 @@ export function toLinkPattern(configured: unknown): RegExp {
   return new RegExp(COMMON_REGEX.link, 'gi')
 }
 
+/** Two dots in a row stand in no link. */
+export const matchLinks = (text: string, pattern: RegExp): RegExpExecArray[] =>
+  [...text.matchAll(pattern)].filter(([link]) => link && !/\.\./.test(link))
+
 /** Cuts the links out of the plain texts, and lists the first of each. */
 export function findLinks(parts: readonly TextPayloadPart[], pattern: RegExp) {
   const firstLinks: string[] = []
@@ -18,7 +22,7 @@ export function findLinks(parts: readonly TextPayloadPart[], pattern: RegExp) {
     pattern.lastIndex = 0
     if (part.type !== 'text' || !pattern.test(part.value)) return part
     pattern.lastIndex = 0
-    const links = [...part.value.matchAll(pattern)].filter(([link]) => link && !/\.\./.test(link))
+    const links = matchLinks(part.value, pattern)
     if (!links[0]) return part
     firstLinks.push(links[0][0])
     return cutAt(part.value, links)

@@ -5,12 +5,15 @@ import { selectCurrentVisitChannelID } from '../../channels/entering/current-vis
 import { selectCurrentFirstChannel } from '../../channels/first-channels'
 import { selectMyUserData } from '../../channels/me/my-user-data'
 import { defaultLogger } from '../../log/page-log'
+import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import { EMOJI_CODES, type EmojiCodes, toEmojiCodes } from '../../text/emojis'
 import { parseJson } from '../../text/json'
 import { COMMON_REGEX } from '../../text/patterns'
+import { textOf } from '../../values/foreign'
 import type { ChatListMessage } from '../chat-list-message'
-import { isSticker, type MessageReply, readCustomData } from '../custom-data'
+import { type CloudCustomData, isSticker, type MessageReply, readCustomData } from '../custom-data'
+import { LinkIdentiyServices } from '../link-identiy-services'
 import {
   describeCollectionForm,
   describeDeclare,
@@ -144,6 +147,30 @@ export class MessageServices extends Service {
 
   /** @offered */
   getMessageEmoji = (message: ChatListMessage) => structuredClone(message.emojiList ?? [])
+
+  /**
+   * Nothing where the message has no custom data.
+   * @offered
+   */
+  getIdentityID = (message: ChatListMessage): string | undefined =>
+    message.cloudCustomData ? textOf(readCustomData(message).identityID) : undefined
+
+  /**
+   * The first user whom a text mentions.
+   * @offered
+   */
+  findCurrentAnTeUserInfo = <User extends { nick: string }>(text: string, users: readonly User[]) =>
+    users.find(({ nick }) => text.includes(`@${nick}`))
+
+  /**
+   * Adds a link to the list if its host is known, or the message has a card for a page.
+   * @offered
+   */
+  renderIdentifiableLinkList(link: string, list: string[], customData?: CloudCustomData): void {
+    const { customCard } = customData ?? {}
+    const hasCard = isPlainObject(customCard) && Boolean(customCard.extraLink)
+    if (hasCard || getSingleInstance(LinkIdentiyServices).isKnownHost(link)) list.push(link)
+  }
 
   handleCommonTextEvent(type: 'TEXT_FOLD_ENABLE', data: TextFolded): void {
     this.#common$.next({ type, data })

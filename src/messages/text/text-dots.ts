@@ -1,10 +1,11 @@
 import { type RefObject, useCallback, useEffect, useEffectEvent } from 'react'
 import { watchExposure } from '../../analytics/TrackerExposure'
+import { useService } from '../../services/service-look-up'
 import { codeOfCard, type LinkCardEntry } from '../cards/card-entries'
 import type { ChatListMessage } from '../chat-list-message'
 import { isFirstExposure } from '../exposed-messages'
+import { LinkIdentiyServices } from '../link-identiy-services'
 import { CLICKED, reportMessage, SHOWN } from '../message-dots'
-import { isOffsiteLink } from '../offsite-sites'
 import type { TextPayloadPart } from './parts'
 import type { HandleItemClick } from './TextPayloadArray'
 
@@ -65,14 +66,16 @@ export function useTextDots(
     },
     [message, firstChannelId, secondChannelId],
   )
+  const links = useService(LinkIdentiyServices)
   const reportClick = useCallback<HandleItemClick>(
     (kind, clicked) => {
+      const isKnown = (link: string) => links.checkOffsiteLink(link) || links.checkZervaLink(link)
       const linkKind = () =>
         codeOfTarget(cards, clicked?.link) ??
-        (isOffsiteLink(clicked?.link ?? '') ? KINDS.link : PLAIN_LINK)
+        (isKnown(clicked?.link ?? '') ? KINDS.link : PLAIN_LINK)
       report(kind === 'link' ? linkKind() : kind === '#' ? KINDS['#'] : KINDS.other, IN_TEXT)
     },
-    [cards, report],
+    [cards, links, report],
   )
   return { reportClick, reportCardClick: (code) => report(code, ON_CARD) }
 }

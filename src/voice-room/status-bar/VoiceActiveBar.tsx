@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { streamDot } from '../../analytics/dots'
 import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
@@ -14,6 +13,7 @@ import { CONNECT_STATUS, gradeConnection } from '../../voice/connection-quality'
 import { LoundnessOut } from '../../voice/controls/LoundnessOut'
 import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
 import { selectVoiceChannelControl, useVoiceChannelControl } from '../../voice/voice-connection'
+import { voiceDots } from '../../voice/voice-dots'
 import { ZVRTC } from '../../voice/zv-rtc'
 import styles from './status-bar.module.css'
 import { VoiceBarMicButton } from './VoiceBarMicButton'
@@ -47,7 +47,7 @@ export function VoiceActiveBar(props: VoiceActiveBarProps) {
     return () => subscriptions.forEach((each) => void each.unsubscribe())
   }, [])
   const hangUp = useLockFn(() => {
-    streamDot.click('160102206006')
+    voiceDots.clickBar('160102206006')
     return control.hangUp('user actively hangs up')
   })
   return (
@@ -63,7 +63,7 @@ export function VoiceActiveBar(props: VoiceActiveBarProps) {
       </button>
       <div className={styles.buttons}>
         <VoiceBarMicButton />
-        <LoundnessOut onToggle={(isOn) => isOn || streamDot.click('160102206005')} />
+        <LoundnessOut onToggle={(isOn) => isOn || voiceDots.clickBar('160102206005')} />
         <IconButton label="挂断" className={styles.hangUp ?? ''} onClick={hangUp}>
           <Icon type="hang-up" size={18} />
         </IconButton>

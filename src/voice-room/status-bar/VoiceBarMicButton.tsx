@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { streamDot } from '../../analytics/dots'
 import { Icon } from '../../components/Icon/Icon'
 import { notify } from '../../components/ToastHost/notify'
 import { ZVSvgaPlayer } from '../../components/zv-svgaplayer/ZVSvgaPlayer'
@@ -9,6 +8,7 @@ import { ProgressBar } from '../../voice/controls/ProgressBar'
 import { VolumeControl } from '../../voice/controls/VolumeControl'
 import { soundSlice, useSoundSetting } from '../../voice/sound'
 import { VoiceChannelControlService } from '../../voice/voice-channel-control-service'
+import { voiceDots } from '../../voice/voice-dots'
 import { PlaceType, SpeakStatus } from '../../voice/voice-settings'
 import speaking from './speaking.svga?url'
 import styles from './status-bar.module.css'
@@ -37,11 +37,11 @@ export function VoiceBarMicButton() {
       notify('info', obstacle)
       return
     }
-    if (isOpen) streamDot.click('160102206004')
+    if (isOpen) voiceDots.clickBar('160102206004')
     control.toggleLoundnessInStatus(!isOpen)
   }
   useHeldKey(!obstacle && !isOpen, (isHeld) => {
-    if (isHeld) streamDot.click('160102206007')
+    if (isHeld) voiceDots.clickBar('160102206007')
     if (isHeld || isOpen) control.toggleLoundnessInStatus(isHeld)
   })
   function changeVolume(volume: number) {
