@@ -36,6 +36,12 @@ export async function startPlatform(dataFolder, args = [], print = console.log) 
     lines.once('close', resolve)
   })
   if (!first) throw new PlainError('The local platform ended before it listened.')
+  child.once('exit', (code, signal) => {
+    if (code === 0 || signal === 'SIGTERM') return
+    console.error(
+      'The local platform has ended unexpectedly. End the application and start it again.',
+    )
+  })
   return { child, addresses: /** @type {Addresses & Access} */ (JSON.parse(first)) }
 }
 

@@ -6,6 +6,10 @@ export class PlainError extends Error {}
 /** Runs a script's task, which gives the exit code. */
 export async function main(/** @type {() => Promise<number>} */ task) {
   try {
+    const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+    if (major < 20 || (major === 20 && minor < 19)) {
+      throw new PlainError(`This needs Node 20.19 or newer. Here is ${process.version}.`)
+    }
     process.exitCode = await task()
   } catch (error) {
     console.error(error instanceof PlainError ? error.message : error)

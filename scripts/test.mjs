@@ -41,7 +41,8 @@ await main(async () => {
 
 /** Has something to say only where the check fails. */
 async function runCheck(/** @type {typeof checks[number]} */ { name, tool, args }) {
-  const child = spawn(join(repository, 'node_modules', '.bin', tool), args, {
+  // Without the folder's name, which may hold spaces: a Windows shell would part it there.
+  const child = spawn(join('node_modules', '.bin', tool), args, {
     cwd: repository,
     shell: process.platform === 'win32',
   })

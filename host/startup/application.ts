@@ -86,6 +86,7 @@ export class Main {
     startCrashDumps()
     if (!isOnlyInstance) {
       logger.info('app not get lock')
+      if (!app.isPackaged) console.log('The application is running already on this data folder.')
       flushLogsSync()
       app.exit()
       return false

@@ -2,6 +2,7 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
+import { once } from 'es-toolkit'
 import { SingleInstance } from '../shell/single-instance'
 import type { Addresses } from './hosts'
 import { applicationOrigins } from './origins'
@@ -21,11 +22,15 @@ async function main(): Promise<void> {
   const note = join(dataDir, 'addresses.json')
   const instance = new SingleInstance(dataDir)
   if (!instance.acquire()) {
-    // The rest comes from the running one: the note holds no password, as everybody can read it.
-    const { main } = JSON.parse(await readNote(note)) as Addresses
-    const access = await fetch(new URL('/local/addresses', main))
-    process.stdout.write(`${await access.text()}\n`)
-    return
+    try {
+      // The rest comes from the running one: the note holds no password, as everybody can read it.
+      const { main } = JSON.parse(await readNote(note)) as Addresses
+      const access = await fetch(new URL('/local/addresses', main))
+      process.stdout.write(`${await access.text()}\n`)
+      return
+    } catch {
+      if (!instance.takeOver()) throw new Error('another one has its folder and does not answer')
+    }
   }
   const lastAddresses = readLastAddresses(note)
   rmSync(note, { force: true })
@@ -42,9 +47,10 @@ async function main(): Promise<void> {
     platform.save()
     instance.release()
   })
-  const end = () => platform.close().finally(() => process.exit())
-  process.once('SIGTERM', end)
-  process.once('SIGINT', end)
+  // At a logout both the system and the script that started it ask.
+  const end = once(() => platform.close().finally(() => process.exit()))
+  process.on('SIGTERM', end)
+  process.on('SIGINT', end)
   writeFileSync(note, `${JSON.stringify(platform.addresses)}\n`)
   process.stdout.write(`${JSON.stringify(platform.access)}\n`)
 }

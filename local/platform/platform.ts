@@ -78,6 +78,7 @@ import { allowOrigins, applicationOrigins, refuseForeignPages, refuseOtherNames 
 import { PictureStore } from './pictures'
 import { logRequests, prepareLog } from './request-log'
 import { openSecrets } from './secrets'
+import { Community } from './seeds/community'
 import { plantSeeds } from './seeds/seed'
 import { checkCalls, checkTokens } from './signed-requests'
 import { asSent, hashPassword } from './signin/passwords'
@@ -184,7 +185,10 @@ export async function startPlatform({
 }: PlatformOptions): Promise<RunningPlatform> {
   mkdirSync(dataDir, { recursive: true })
   prepareLog(log)
-  const secrets = await openSecrets(dataDir)
+  let isPasswordNew = false
+  const secrets = await openSecrets(dataDir, () => {
+    isPasswordNew = true
+  })
   const demoPassword = once(() => hashPassword(asSent(secrets.demoPassword)))
   const plantFirstDay = () => plantSeeds(demoPassword())
   // Its tables come once the hosts have their addresses, which the saved ones name.
@@ -249,8 +253,23 @@ export async function startPlatform({
     addresses[name] = `http://127.0.0.1:${(host.server.address() as AddressInfo).port}`
   }
   // Messages name rooms and people of their state.
-  if (file.load()) platform.chat.open(() => plantFirstDay().talk)
-  else platform.reset()
+  if (file.load()) {
+    // Planting takes longer than all the rest.
+    const tables = Object.keys(new Community().state)
+    if (tables.some((table) => !(table in state))) {
+      Object.assign(state, { ...plantFirstDay().state, ...state })
+    }
+    platform.chat.open(() => plantFirstDay().talk)
+    // Damaged secrets leave accounts behind that know the password of before.
+    if (isPasswordNew) {
+      for (const each of Object.values(state.credentials)) {
+        if (each.password) each.password = demoPassword()
+      }
+    }
+  } else {
+    platform.chat.setAside()
+    platform.reset()
+  }
   open()
   // Engines that wait for the platform to return need all of it.
   for (const { name, host } of hosts) if (name === 'main') platform.sockets.attach(host.server)

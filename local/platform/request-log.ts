@@ -31,7 +31,11 @@ export function logRequests(host: FastifyInstance, name: HostName, file: string)
       status: reply.statusCode,
       ms: Math.round(reply.elapsedTime * 10) / 10,
     }
-    appendFileSync(file, `${JSON.stringify(line)}\n`)
+    try {
+      appendFileSync(file, `${JSON.stringify(line)}\n`)
+    } catch {
+      // A full disk costs the line, not the answer.
+    }
   })
 }
 

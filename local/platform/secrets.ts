@@ -6,7 +6,7 @@ import {
   randomBytes,
   randomInt,
 } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 
@@ -19,7 +19,7 @@ export interface Secrets {
   scheduleSecret: string
 }
 
-export async function openSecrets(dataDir: string): Promise<Secrets> {
+export async function openSecrets(dataDir: string, onNewPassword = () => {}): Promise<Secrets> {
   const file = join(dataDir, 'secrets.json')
   const kept = readSecrets(file)
   // A folder of earlier days lacks those that have come since.
@@ -28,8 +28,13 @@ export async function openSecrets(dataDir: string): Promise<Secrets> {
     demoPassword: kept.demoPassword ?? String(randomInt(100_000, 1_000_000)),
     scheduleSecret: kept.scheduleSecret ?? randomBytes(8).toString('hex'),
   }
+  if (!kept.demoPassword) onNewPassword()
   const text = JSON.stringify(secrets)
-  if (text !== JSON.stringify(kept)) writeFileSync(file, text, { mode: 0o600 })
+  if (text !== JSON.stringify(kept)) {
+    // Half a file would lose the password that the saved accounts have.
+    writeFileSync(`${file}.new`, text, { mode: 0o600, flush: true })
+    renameSync(`${file}.new`, file)
+  }
   return secrets
 }
 

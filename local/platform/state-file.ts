@@ -72,8 +72,13 @@ export class StateFile {
     const saved: Saved = { version: STATE_VERSION, state: this.state }
     const text = nameHosts(JSON.stringify(saved), this.addresses)
     if (text === this.#saved) return
-    writeFileSync(`${this.file}.new`, text)
-    renameSync(`${this.file}.new`, this.file)
-    this.#saved = text
+    try {
+      writeFileSync(`${this.file}.new`, text)
+      renameSync(`${this.file}.new`, this.file)
+      this.#saved = text
+    } catch (error) {
+      // Such as a full disk: the next answer saves again.
+      process.stderr.write(`The local platform can't save: ${(error as Error).message}\n`)
+    }
   }
 }

@@ -38,7 +38,8 @@ function isAlive(holder: string): boolean {
   try {
     process.kill(pid, 0)
   } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM'
+    // One of another user may have got the number since.
+    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false
   }
   return identify(pid) === holder
 }
@@ -82,6 +83,16 @@ export class SingleInstance {
     } finally {
       rmSync(own, { force: true })
     }
+  }
+
+  /**
+   * From a holder that doesn't answer. Only Linux tells when a process started: elsewhere the lock of
+   * one that was killed may name another program by now.
+   */
+  takeOver(): boolean {
+    if (/ \d/.test(identify(process.pid))) return false
+    this.takeAway(read(this.lock))
+    return this.acquire()
   }
 
   release(): void {

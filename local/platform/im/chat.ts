@@ -54,6 +54,11 @@ export class Chat {
     this.#readAll()
   }
 
+  /** Before it is opened. */
+  setAside(): void {
+    this.#journal.setAside()
+  }
+
   restart(firstEntries: readonly ChatEntry[]): void {
     this.#journal.restart(firstEntries)
     this.#readAll()

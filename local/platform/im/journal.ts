@@ -1,4 +1,13 @@
-import { closeSync, existsSync, openSync, readFileSync, renameSync, writeSync } from 'node:fs'
+import {
+  closeSync,
+  existsSync,
+  fstatSync,
+  ftruncateSync,
+  openSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs'
 import type { Addresses } from '../hosts'
 import { addressHosts, nameHosts } from '../portable-addresses'
 
@@ -30,10 +39,15 @@ export class Journal<Entry> {
     const lines = addressHosts(text, this.addresses).split('\n')
     // Otherwise the last run was ended while it wrote.
     if (lines.at(-1) === '') lines.pop()
-    else writeSync(this.#descriptor, '\n')
+    else writeFileSync(this.#descriptor, '\n')
     this.entries = lines.map(parseLine)
     const damaged = this.entries.filter((entry) => entry === undefined).length
     if (damaged > 0) process.stderr.write(`${this.file}: ${damaged} damaged lines are left out\n`)
+  }
+
+  /** Keeps what there was under a name that nothing else takes. */
+  setAside(): void {
+    if (existsSync(this.file)) renameSync(this.file, `${this.file}.old-${Date.now()}`)
   }
 
   /** What there was rests beside the new file until the next time. */
@@ -45,7 +59,14 @@ export class Journal<Entry> {
 
   append(entry: Entry): void {
     if (this.#descriptor === undefined) throw new Error('The journal is closed')
-    writeSync(this.#descriptor, `${nameHosts(JSON.stringify(entry), this.addresses)}\n`)
+    const { size } = fstatSync(this.#descriptor)
+    try {
+      writeFileSync(this.#descriptor, `${nameHosts(JSON.stringify(entry), this.addresses)}\n`)
+    } catch (error) {
+      // On a full disk a part may stand there, to which the next entry would be joined.
+      ftruncateSync(this.#descriptor, size)
+      throw error
+    }
     this.entries.push(entry)
   }
 

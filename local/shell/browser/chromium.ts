@@ -6,6 +6,7 @@ import {
   mkdirSync,
   readFileSync,
   readlinkSync,
+  rmSync,
   statfsSync,
   writeFileSync,
 } from 'node:fs'
@@ -156,6 +157,8 @@ const screenInfo = ({ width, height, scale = 1 }: DisplaySize) =>
 export function startChromium(options: ChromiumOptions): Chromium {
   const { dataFolder, headless, screen } = options
   preparePreferences(join(dataFolder, 'Default'))
+  // Without a graphics card it is of no use, and a damaged one ends the browser at every start.
+  rmSync(join(dataFolder, 'GPUPersistentCache'), { recursive: true, force: true })
   const executable = findChromium()
   const shared = [
     `--user-data-dir=${dataFolder}`,
