@@ -196,6 +196,38 @@ test('lost answers cost nobody his name, his rooms’ settings or who talks ther
   await page.keyboard.press('Escape')
 })
 
+test('a server that is busy for a moment keeps nobody out of his rooms, and throws nobody out', async ({
+  app,
+  platform,
+}) => {
+  const page = await signIn(app, platform, xia)
+  await go(page, 'discover')
+  await page.reload()
+  const isBusy = (path: string, error = 500) =>
+    platform.control.failWithError(`/japi/channel/pc/v3/${path}`, error, '系统繁忙')
+  await isBusy('second/secondChannelList?')
+  await isBusy('second/permission', -1)
+  await isBusy('first/permission')
+  await enter(page, 7100003)
+  await page.getByRole('region', { name: '子频道列表' }).getByText('约局').waitFor()
+  const more = page.getByRole('button', { name: '更多', exact: true }).first()
+  const leave = page.getByRole('menuitem', { name: '退出频道' })
+  await more.click()
+  await leave.waitFor()
+  await page.keyboard.press('Escape')
+
+  const rights = '/japi/channel/pc/v3/second/permission'
+  const before = (await platform.requests(rights)).length
+  await isBusy('second/permission')
+  const change = { firstChannelId: 6100001, inside: 1 }
+  await platform.control.notify({ uid: xia }, EnumBizType.insideFirstChannel, change)
+  await expect
+    .poll(async () => (await platform.requests(rights)).length)
+    .toBeGreaterThan(before + 1)
+  expect(await dialog(page).count()).toBe(0)
+  await room(page, '约局').waitFor()
+})
+
 test('what is written in a room that is not open counts for its channel', async ({
   page,
   platform,

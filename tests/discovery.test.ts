@@ -35,8 +35,8 @@ test('a search finds names and tags; a failure is told from the end of the list'
   // The page asks for the list as well, and would be the one to fail.
   const search = '/japi/channel/pc/discussion/discover/search'
   const nothing = { hasMore: false, records: [] }
-  await platform.control.failWithError(search, 500, '系统繁忙')
-  const refusal = { reason: 'refusal', text: '系统繁忙' }
+  await platform.control.failWithError(search, 10002, '请换个词试试')
+  const refusal = { reason: 'refusal', text: '请换个词试试' }
   expect(await service.searchDiscoverList(1, '摄影')).toEqual({ ...nothing, failure: refusal })
   await platform.control.cutAnswer(search)
   const failure = { reason: 'network', text: '网络异常，请稍后再试' }

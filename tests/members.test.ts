@@ -268,10 +268,17 @@ test('after some decisions all other applications still come', async ({ signIn }
     await dialog.getByRole('button', { name: '通过' }).first().click()
     await dialog.getByText(`待处理(${left})`).waitFor()
   }
+  const { x = 0, y = 0 } =
+    (await dialog.getByRole('button', { name: '通过' }).first().boundingBox()) ?? {}
+  await page.mouse.click(x + 9, y + 9)
+  await dialog.getByText('待处理(39)').waitFor()
+  // The rest of a double click, which meets the next card.
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
   const applications = dialog.getByRole('article')
   await vi.waitFor(async () => {
     await applications.last().scrollIntoViewIfNeeded()
-    await expect(applications.count()).resolves.toBe(40)
+    await expect(applications.count()).resolves.toBe(39)
   })
 })
 

@@ -8,7 +8,7 @@ import { defaultLogger } from '../log/page-log'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { userHttp } from '../webapi/http'
-import { askingAnew } from '../webapi/replies'
+import { answerIn, askingAnew } from '../webapi/replies'
 import { dataOf, read, toasts } from './channel-api'
 import { CommonServices } from './common-services'
 import { type FirstChannelInfo, firstChannelsSlice, selectFirstChannelById } from './first-channels'
@@ -115,7 +115,7 @@ export class ChannelServices extends Service {
     }
     if (reply?.error !== 0 || !reply.data) {
       defaultLogger.error('request first/basicInfo error: ', reply?.msg || '请求失败')
-      return reply?.error
+      return answerIn(reply)?.error
     }
     const { firstChannelId: own, firstChannelName: name, ...fields } = reply.data
     const id = toSafeChannelId(own)
@@ -173,7 +173,7 @@ export class ChannelServices extends Service {
     const extrasById = extras?.data?.secondIdToExtInfoMap ?? {}
     this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)
     this.updateOneForUserFirstChannel(id, { secondChannelReady: true })
-    if (!extras) this.#loadExtras(id)
+    if (!answerIn(extras)) this.#loadExtras(id)
     this.getLv2ManageMergeData(id, refresh)
     // What waits in a room that is linked in is counted with the channel that owns it.
     const rooms = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
@@ -218,7 +218,7 @@ export class ChannelServices extends Service {
     const groups = reply?.error === 0 && reply.data
     if (Array.isArray(groups)) this.dispatch(upsertManyFirstChannelIdentity(groups))
     this.dispatch(toggleFirstChannelIdentityLoading(false))
-    return reply !== undefined
+    return answerIn(reply) !== undefined
   }
 
   async getLv2IdentityGroupAll(secondChannelId: number, refresh = false): Promise<void> {

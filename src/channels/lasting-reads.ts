@@ -2,6 +2,7 @@ import { LatestLoad } from '../services/latest-load'
 import { selectLoginUser } from '../signin/my-user-info'
 import { getStore } from '../store/app-store'
 import { untilAnswered } from '../timing/useRetries'
+import { answerIn } from '../webapi/replies'
 import { read } from './channel-api'
 import { readPlace } from './entering/place'
 
@@ -18,7 +19,7 @@ export function readLasting<Data>(path: string, params: { firstChannelId: number
   const uid = selectUid()
   const isWanted = () =>
     isNewest() && uid === selectUid() && readPlace().firstChannelId === params.firstChannelId
-  return untilAnswered(() => read<Data>(path, params), isWanted)
+  return untilAnswered(async () => answerIn(await read<Data>(path, params)), isWanted)
 }
 
 const selectUid = () => selectLoginUser(getStore().getState()).uid

@@ -21,6 +21,7 @@ import { Service } from '../signin/service-base'
 import { sleep } from '../timing/sleep'
 import { keepTrying } from '../timing/useRetries'
 import { userHttp } from '../webapi/http'
+import { answerIn } from '../webapi/replies'
 import { chatMessageService } from './chat-message-service'
 import { type Load, loadsOf } from './list/room'
 import {
@@ -178,8 +179,8 @@ export class ChatContentRequestServices extends Service {
       cards ? replyOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
     ]).pipe(
       map(([reactions, cards]) => {
-        if (reactions === undefined) onSilence({ emoSeqList })
-        if (cards === undefined) onSilence(keys)
+        if (reactions !== null && !answerIn(reactions)) onSilence({ emoSeqList })
+        if (cards !== null && !answerIn(cards)) onSilence(keys)
         const page =
           reactions?.error === 0 && reactions.data
             ? withReactions(listData, reactions.data)

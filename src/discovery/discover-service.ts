@@ -1,5 +1,6 @@
 import type { ApiEnvelope } from '#common/webapi/types'
 import { http } from '../webapi/http'
+import { answerIn } from '../webapi/replies'
 
 /** A first-level channel as the discovery page shows it. */
 export interface DiscoverChannel {
@@ -26,7 +27,10 @@ export interface DiscoverPage {
 }
 
 export interface DiscoverFailure {
-  /** "signIn" where the server wants to know who asks, "refusal" where it doesn't answer this. */
+  /**
+   * "signIn" where the server wants to know who asks, "refusal" where it doesn't answer this. The rest
+   * may be over in a moment.
+   */
   reason: 'network' | 'signIn' | 'refusal'
   /** For the user. */
   text: string
@@ -65,7 +69,8 @@ async function toPage(request: Promise<ApiEnvelope<DiscoverReply>>): Promise<Dis
   const reply = await request.catch(() => undefined)
   if (!reply) return { hasMore: false, records: [], failure: NETWORK_FAILURE }
   if (reply.error !== 0) {
-    const reason = reply.error === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
+    const refusal = reply.error === SIGN_IN_NEEDED ? 'signIn' : 'refusal'
+    const reason = answerIn(reply) ? refusal : 'network'
     const text = reply.msg || NETWORK_FAILURE.text
     return { hasMore: false, records: [], failure: { reason, text } }
   }

@@ -9,6 +9,7 @@ import { pageHasStarted } from '../store/started-page'
 import { untilAnswered } from '../timing/useRetries'
 import { followHintSounds } from '../voice/sound-hint'
 import { http } from '../webapi/http'
+import { answerIn } from '../webapi/replies'
 import { createStore } from './create-store'
 import { followHostEvents } from './host-events'
 
@@ -44,7 +45,7 @@ export function startPage() {
     const url = '/wgapi/live/livetool/mhome/resizeConfig'
     const { MAIN_URL: baseURL } = hostChannel.environment.config
     const ask = () =>
-      http.get<ResizeConfig>(url, { baseURL, withPcAuth: false }).catch(() => undefined)
+      http.get<ResizeConfig>(url, { baseURL, withPcAuth: false }).then(answerIn, () => undefined)
     const reply = await untilAnswered(ask, () => true)
     // Pictures are shown in their full size without it.
     if (reply?.error === 0 && reply.data)

@@ -6,6 +6,7 @@ import { Service } from '../signin/service-base'
 import { startAppListening } from '../store/app-store'
 import { channelNicknameChanged } from '../store/page-actions'
 import { keepTrying } from '../timing/useRetries'
+import { answerIn } from '../webapi/replies'
 import { followListNotices } from './list-notices'
 import { isOfRoom, type VoiceNotice } from './room-notices'
 import { type SentPerson, toConnectedUser, toVoiceMember } from './sent-person'
@@ -94,7 +95,10 @@ export class ChannelVoiceListServices extends Service {
     const load: Load = { withChannelInfo, isOutdated: false }
     this.#load = load
     this.dispatch(actions.updateVoiceData({ isRequesting: true }))
-    const reply = await requestVoiceInfo(firstChannelId, secondChannelId).catch(() => undefined)
+    const reply = await requestVoiceInfo(firstChannelId, secondChannelId).then(
+      answerIn,
+      () => undefined,
+    )
     if (this.#load !== load) return
     this.#load = undefined
     if (reply?.error === 0) this.#take(reply.data ?? {}, load)

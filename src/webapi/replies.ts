@@ -8,5 +8,12 @@ export function hasSucceeded<Data>(
   return body?.error !== undefined && body.error !== null && Number(body.error) === 0
 }
 
+/** With these the server speaks of its own state, whoever asks for whatever. */
+const isOutage = (error: number) => error === -1 || (error >= 500 && error < 600)
+
+/** The reply if it says something about what was asked: after an outage there may be one that does. */
+export const answerIn = <Reply extends Pick<ApiEnvelope, 'error'>>(reply: Reply | undefined) =>
+  reply && !isOutage(reply.error) ? reply : undefined
+
 /** Asks the server for what holds now, past its cache. */
 export const askingAnew = (refresh: boolean) => (refresh ? { refresh: 1 } : {})

@@ -1,6 +1,7 @@
 import { delay } from 'es-toolkit'
 import { isChannelId } from '#common/channel-ids'
 import { ChannelErrorType, isLiveType, isVoiceType } from '#common/channel-kinds'
+import type { ApiEnvelope } from '#common/webapi/types'
 import { notify } from '../../components/ToastHost/notify'
 import { getIsDebug } from '../../log/page-log'
 import { appNavigate } from '../../services/navigation'
@@ -8,6 +9,7 @@ import { BizRouteError, ChannelRouteError } from '../../services/route-errors'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
+import { answerIn } from '../../webapi/replies'
 import { read, recordOf } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { selectFirstChannelById } from '../first-channels'
@@ -150,19 +152,20 @@ export class RouteService extends Service {
       isOpen,
     )
     if (signal.aborted) return true
-    if (reply && reply.error !== 0) {
-      this.enterSubChannelErrorHandle(firstChannelId, secondChannelId, reply, signal)
-      throw new ChannelRouteError(reply.error, reply.msg)
+    const answer = answerIn(reply)
+    if (answer && answer.error !== 0) {
+      this.enterSubChannelErrorHandle(firstChannelId, secondChannelId, answer, signal)
+      throw new ChannelRouteError(answer.error, answer.msg)
     }
-    if (!reply?.data) {
-      throw new ChannelRouteError(1, '获取频道权限失败', {
-        isMended: async () =>
-          (await this.#permissionServices.getLv2PermissionData(secondChannelId)) !== undefined,
+    if (!answer?.data) {
+      const ask = () => this.#permissionServices.getLv2PermissionData(secondChannelId)
+      throw new ChannelRouteError(1, reply?.msg || '获取频道权限失败', {
+        isMended: async () => answerIn(await ask()) !== undefined,
       })
     }
 
-    const room: EnteredRoom = { firstChannelId, secondChannelId, permissions: reply.data }
-    if (reply.data.needPassword && !(await this.#passDoor(room, signal))) return true
+    const room: EnteredRoom = { firstChannelId, secondChannelId, permissions: answer.data }
+    if (answer.data.needPassword && !(await this.#passDoor(room, signal))) return true
     this.#remember(room)
     this.#channelServices.getLv2IdentityGroupAll(secondChannelId)
     await roomPorts.openHistory(room, signal)
@@ -276,8 +279,11 @@ export class RouteService extends Service {
     if (isChannelId(chosen)) return chosen
     // On a first visit the list of rooms is still on its way.
     if (!selectFirstChannelById(this.getState(), fid)?.secondChannelGroupIds) {
-      const { error, msg } = await answerOf(() => this.#channelServices.loadRooms(fid))
-      if (error !== 0) throw new BizRouteError(error, toReason(error, msg))
+      const askForRooms = () => this.#channelServices.loadRooms(fid)
+      const rooms = await answerOf(askForRooms)
+      const isMended = async () => answerIn(await askForRooms()) !== undefined
+      const remedy = answerIn(rooms) ? {} : { isMended }
+      if (rooms.error !== 0) throw new BizRouteError(rooms.error, toReason(rooms), remedy)
     }
     return selectOneSecondChannelIdByFirstChannelID(this.getState(), fid)
   }
@@ -293,5 +299,5 @@ async function answerOf<Answer>(ask: () => Promise<Answer | undefined>): Promise
   throw new BizRouteError(1, '网络异常，请稍后再试', { isMended })
 }
 
-const toReason = (error: number, msg: string) =>
+const toReason = ({ error, msg }: Pick<ApiEnvelope, 'error' | 'msg'>) =>
   error === ChannelErrorType.inExistence ? '频道不存在' : msg

@@ -3,6 +3,7 @@ import { isChannelId } from '#common/channel-ids'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
 import { useRetries } from '../../timing/useRetries'
+import { answerIn } from '../../webapi/replies'
 import { channelRequests } from '../channel-requests'
 import { ChannelServices } from '../channel-services'
 import { useCurrentChannelKey } from '../current-channel'
@@ -30,7 +31,7 @@ export function useOpenChannelLoads() {
       channelServices.getSubChannelMessageUnread(fid),
     ])
     // Only silence is worth another try.
-    return rooms !== undefined && channel !== undefined && hasRights && hasGroups
+    return answerIn(rooms) !== undefined && channel !== undefined && hasRights && hasGroups
   }
   const loadOpen = useEffectEvent(load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there

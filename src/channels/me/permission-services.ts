@@ -8,7 +8,7 @@ import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { startAppListening } from '../../store/app-store'
 import { userLeft } from '../../store/per-user'
-import { askingAnew, hasSucceeded } from '../../webapi/replies'
+import { answerIn, askingAnew, hasSucceeded } from '../../webapi/replies'
 import { read } from '../channel-api'
 import { type Id, multiUserSlice } from './multi-user'
 import { permissionSlice } from './permissions'
@@ -84,7 +84,7 @@ export class PermissionServices extends Service {
   /** Tells whether there was an answer. Silence takes no right away from who has the channel open. */
   async setLv1PermissionData(firstChannelId: number, refresh = false): Promise<boolean> {
     const isWanted = this.#lv1Load.start()
-    const reply = await this.#askLv1(firstChannelId, refresh)
+    const reply = answerIn(await this.#askLv1(firstChannelId, refresh))
     if (isWanted() && (reply || this.#lv1Holder !== firstChannelId)) {
       this.#lv1Holder = firstChannelId
       this.#lv1Points = toLv1Points(reply)
@@ -115,10 +115,10 @@ export class PermissionServices extends Service {
     const hasAnswer = hasSucceeded(reply)
     if (hasAnswer && (isWanted() || !updateStore)) this.#noteMembership(uid, reply.data ?? {})
     if (!isWanted()) return reply
-    const isSameRoom = this.#lv2Holder === secondChannelId
-    this.#lv2Holder = secondChannelId
     // Silence takes no right away from who is in the room already.
-    if (!reply && isSameRoom) this.#streams.getStream('UPDATE_SUB_CHANNEL_INFO_REQ').next(false)
+    const isKept = !answerIn(reply) && this.#lv2Holder === secondChannelId
+    this.#lv2Holder = secondChannelId
+    if (isKept) this.#streams.getStream('UPDATE_SUB_CHANNEL_INFO_REQ').next(false)
     else this.#apply(hasAnswer ? (reply.data ?? {}) : undefined)
     return reply
   }

@@ -13,6 +13,7 @@ import { Service } from '../../signin/service-base'
 import { channelNicknameChanged } from '../../store/page-actions'
 import { CacheThrottle } from '../../timing/cache-throttle'
 import { untilAnswered } from '../../timing/useRetries'
+import { answerIn } from '../../webapi/replies'
 import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { CommonServices } from '../common-services'
@@ -146,7 +147,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     if (!secondChannelId) return
     const isStillThere = placeNow()
     this.#channelServices.getLv2IdentityGroupAll(secondChannelId, true)
-    const ask = () => this.#permissionServices.setLv2PermissionData(secondChannelId, true)
+    const ask = () => this.#askRoomRights(secondChannelId)
     const reply = await untilAnswered(ask, isStillThere)
     if (!reply?.error || !isStillThere()) return
     defaultLogger.info('The open room is not open to its user any more', reply.error)
@@ -168,8 +169,11 @@ export class TimHandleServices extends Service implements NoticeActions {
 
   updateRoomRights({ secondChannelId }: SystemNotice): void {
     if (secondChannelId !== readPlace().secondChannelId) return
-    const ask = () => this.#permissionServices.setLv2PermissionData(secondChannelId, true)
-    untilAnswered(ask, placeNow())
+    untilAnswered(() => this.#askRoomRights(secondChannelId), placeNow())
+  }
+
+  async #askRoomRights(secondChannelId: number) {
+    return answerIn(await this.#permissionServices.setLv2PermissionData(secondChannelId, true))
   }
 
   async updateNotifyState({ firstChannelId }: SystemNotice): Promise<void> {
@@ -319,8 +323,8 @@ export class TimHandleServices extends Service implements NoticeActions {
   async batchQueryFirstExtraInfo(firstChannelIds: number[]): Promise<void> {
     const uid = this.currentUid
     const params = { firstChannelIdsStr: firstChannelIds.join(',') }
-    const ask = () =>
-      read<Record<string, ChannelExtras>>('v3/first/batchQueryFirstExtraInfo', params)
+    const path = 'v3/first/batchQueryFirstExtraInfo'
+    const ask = async () => answerIn(await read<Record<string, ChannelExtras>>(path, params))
     // Only what is written in channels that the user is known to have joined counts as unread.
     const reply = await untilAnswered(ask, () => uid === this.currentUid)
     if (reply?.error !== 0 || !reply.data || !uid || uid !== this.currentUid) return

@@ -7,6 +7,7 @@ import { Service } from '../../signin/service-base'
 import { CHANNEL_NOTIFY_STORE_CACHE_KEY, NOTIFY_STATE_CONFIG_CACHE_KEY } from '../../store/keys'
 import { StorageService } from '../../store/storage-service'
 import { keepTrying } from '../../timing/useRetries'
+import { answerIn } from '../../webapi/replies'
 import { read } from '../channel-api'
 import type { Id } from '../me/multi-user'
 import { configSlice } from './channel-config'
@@ -54,7 +55,7 @@ export class NotifyConfigService extends Service {
     ])
     if (uid !== this.#uid) return undefined
     const isFirst = !this.#endRetries
-    if (!reply && this.currentUid) {
+    if (!answerIn(reply) && this.currentUid) {
       this.#endRetries ??= keepTrying(() => this.loadAllNotifyStateConfig())
     } else {
       this.#endRetries?.()

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type MouseEvent, type ReactNode, useState } from 'react'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { dot } from '../../analytics/dots'
 import { useCurrentUser } from '../../channels/me/membership'
@@ -51,7 +51,9 @@ export function AcceptCard({ firstChannelId, onPassOrReject, ...application }: A
 
   const reportClick = (_click_results: string) =>
     dot.click('200500J01014', { _pinid: firstChannelId, _click_results })
-  function pass() {
+  function pass({ detail }: MouseEvent) {
+    // The second click of a double one would let in whoever has moved up.
+    if (detail > 1) return
     reportClick('1')
     send(() => passApplication(decision), APPLY_STATUS.passed, '已通过')
   }
