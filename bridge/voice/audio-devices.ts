@@ -63,19 +63,22 @@ export class AudioDevices {
 
   /**
    * What is plugged in is used from now on, and the default device in place of one that is unplugged.
-   * Tells whether the list has changed.
+   * Tells what has happened: "moved" where the user has chosen another default device in his system.
    */
-  async follow(listed: AudioDevice[]): Promise<boolean> {
+  async follow(listed: AudioDevice[]): Promise<'changed' | 'moved' | undefined> {
     const before = this.#devices
     this.take(listed)
-    if (isEqual(this.#devices, before)) return false
+    if (isEqual(this.#devices, before)) return undefined
     const added = this.#devices.find(({ groupId }) =>
       before.every((old) => old.groupId !== groupId),
     )
     if (!this.current || !this.#has(this.current)) await this.choose()
     else if (added) await this.choose(added.deviceId)
-    else if (this.#hasMoved(this.current)) await this.choose()
-    return true
+    else if (this.#hasMoved(this.current)) {
+      await this.choose()
+      return 'moved'
+    }
+    return 'changed'
   }
 
   /** The system's default device is another one by now. */

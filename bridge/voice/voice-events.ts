@@ -24,6 +24,8 @@ interface DeviceChange {
   currentDeviceInfo?: AudioDevice | undefined
   /** Whether another device is in use than before. */
   isSwitched: boolean
+  /** The user has chosen it himself, as the default device of his system. */
+  isMoved: boolean
 }
 
 /** What the middleware makes of the engine's reports. */

@@ -140,9 +140,9 @@ test('a device that is plugged in is used; another one that is unplugged changes
   const camera = microphone('camera')
   await middleware.setInputDevice('default')
   const found = ['audio-device-detect', { audioinput_found: true, audiooutput_found: true }]
-  const change = (currentDeviceInfo: unknown, isSwitched: boolean) => [
+  const change = (currentDeviceInfo: unknown, isSwitched: boolean, isMoved = false) => [
     'audio-input-device-change',
-    expect.objectContaining({ currentDeviceInfo, isSwitched }),
+    expect.objectContaining({ currentDeviceInfo, isSwitched, isMoved }),
   ]
   expect(await plug(builtIn, headset, speaker)).toEqual([change(headset, true), found])
   expect(await plug(builtIn, headset, camera, speaker)).toEqual([change(camera, true), found])
@@ -157,7 +157,10 @@ test('a device that is plugged in is used; another one that is unplugged changes
   await middleware.setInputDevice('default')
   // The user chooses another default device in his system.
   const moved = microphone('desk', 'default')
-  expect(await plug(moved, microphone('built-in'), speaker)).toEqual([change(moved, true), found])
+  expect(await plug(moved, microphone('built-in'), speaker)).toEqual([
+    change(moved, true, true),
+    found,
+  ])
   expect(await plug(speaker)).toEqual([
     change(undefined, true),
     ['audio-input-device-disable', true],

@@ -204,9 +204,11 @@ export class ZvRTCMiddleware extends EventEmitter<PageVoiceEvents> {
     const devices = await listAudioDevices()
     const follow = async (kind: 'input' | 'output', own: AudioDevices) => {
       const before = own.current
-      if (!(await own.follow(devices))) return
+      const news = await own.follow(devices)
+      if (!news) return
       const isSwitched = own.current?.groupId !== before?.groupId
-      const change = { devices, currentDeviceInfo: own.current, isSwitched }
+      const isMoved = news === 'moved'
+      const change = { devices, currentDeviceInfo: own.current, isSwitched, isMoved }
       this.emit(`audio-${kind}-device-change`, change)
     }
     await follow('input', this.#inputs)

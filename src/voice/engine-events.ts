@@ -106,10 +106,13 @@ function showDeviceChangeToast(kind: 'input' | 'output', text: string) {
 }
 
 function followDevices(control: VoiceChannelControlService) {
-  ZVRTC.subscribe('audio-input-device-change', ({ currentDeviceInfo: device, isSwitched }) => {
+  ZVRTC.subscribe('audio-input-device-change', (change) => {
+    const { currentDeviceInfo: device, isSwitched, isMoved } = change
     if (!isSwitched || !device?.label) return
     showDeviceChangeToast('input', `输入设备已切换至: ${device.label}`)
     dispatch(sound.updateCurrentInputDevice(device))
+    // Whoever talks goes on talking into the one that he has chosen.
+    if (isMoved) return
     const toggleReason = ToggleMicStatusReason.插入设备
     dispatch(sound.setLoundnessInStatus({ status: false, toggleReason }))
   })

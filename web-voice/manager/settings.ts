@@ -8,6 +8,7 @@ export type AdditionalInfo = Partial<
     | 'user_roomid'
     | 'cdn_url'
     | 'did'
+    | 'is_speaker_assumed'
     | 'audio_volume_interval'
     | 'audio_channel_mic_detect_interval'
     | 'volume_instant_threshold'
@@ -21,6 +22,7 @@ const ADDITIONAL: (keyof AdditionalInfo)[] = [
   'nick_name',
   'user_roomid',
   'cdn_url',
+  'is_speaker_assumed',
   'audio_volume_interval',
   'audio_channel_mic_detect_interval',
   'volume_instant_threshold',

@@ -39,6 +39,8 @@ export interface Settings {
   is_player_display: boolean
   /** Outside audio channels nobody joins without a microphone and a speaker. */
   is_detect_devices: boolean
+  /** Whoever has no speaker yet receives what there is to hear all the same. */
+  is_speaker_assumed: boolean
   min_bit_rate: number
   max_bit_rate: number
   goog_cpu_overuse_detection: boolean
@@ -128,6 +130,7 @@ const defaults: Settings = {
   player_type: 0,
   is_player_display: false,
   is_detect_devices: true,
+  is_speaker_assumed: false,
   min_bit_rate: 0,
   max_bit_rate: 0,
   goog_cpu_overuse_detection: false,

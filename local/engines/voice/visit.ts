@@ -69,6 +69,8 @@ export class Visit implements Omit<Orders, 'init'> {
     this.#client.setAdditionalInfo({
       nick_name: nickName,
       audio_volume_interval: VOLUME_INTERVAL_MS,
+      // Whoever plugs a headset in later hears those who speak already.
+      is_speaker_assumed: true,
     })
     this.#connected = settled((success, failure) =>
       this.#client.init(appId, bizType, tracerId, uid, channelId, roomId, success, (error) => {
@@ -219,8 +221,6 @@ export class Visit implements Omit<Orders, 'init'> {
     client.on('unmute-voice-response', ({ result }) => this.#answerUnmute(result))
     client.on('audio-device-detect', ({ audioinput_found }) => {
       this.#hasMicrophone = audioinput_found
-      // Whoever plugs a headset in later hears those who speak already.
-      if (client.client) client.client.state.audiooutput_found = true
       this.#follow()
     })
     client.on('set-audio-mode-result', () => this.#follow())
