@@ -143,8 +143,14 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
       },
       { path, baseURL: passport, data: { long_token, biz_type: '49' } },
     )
-  const cookies = () =>
-    app.host(({ electron }) => electron.session.defaultSession.cookies.get({ name: 'vrx_ltoken' }))
+  const cookies = (name = 'vrx_ltoken') =>
+    app.host(({ electron }, name) => electron.session.defaultSession.cookies.get({ name }), name)
+  // Another site of the platform has left its own in the same place.
+  await app.host(
+    ({ electron }, url) =>
+      electron.session.defaultSession.cookies.set({ url, name: 'vrx_did', value: '5' }),
+    passport,
+  )
 
   expect(await ask('/app/getShortToken')).toEqual({ error: 0, msg: '' })
   const [request] = (await platform.requests('/app/getShortToken')).slice(-1)
@@ -158,4 +164,5 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
     await login.logout()
   }, data)
   await vi.waitFor(async () => expect(await cookies()).toEqual([]))
+  expect(await cookies('vrx_did')).toHaveLength(1)
 })

@@ -126,19 +126,18 @@ test('a main window that is kept on top does not cover the window that founds a 
 }) => {
   const main = await app.window('mainWindow')
   const dialog = await app.window('createChannel')
-  const openOnTop = async (isOnTop: boolean) => {
-    const created = main.evaluate(() => api.openCreateChannelDialog())
+  const standsOnTop = (isOnTop: boolean) =>
     // Its page has taken its own size by then.
-    await vi.waitFor(async () =>
+    vi.waitFor(async () =>
       expect(await look(app, 'createChannel')).toMatchObject({ width: 608, isOnTop }),
     )
-    await dialog.evaluate(() => api.closeWindow())
-    await created
-  }
   await main.getByRole('button', { name: '置顶', exact: true }).click()
-  await openOnTop(true)
+  const created = main.evaluate(() => api.openCreateChannelDialog())
+  await standsOnTop(true)
   await main.getByRole('button', { name: '取消置顶', exact: true }).click()
-  await openOnTop(false)
+  await standsOnTop(false)
+  await dialog.evaluate(() => api.closeWindow())
+  await created
 })
 
 test('a picture comes back cropped, or empty when the user thinks better of it', async ({

@@ -1,7 +1,8 @@
 import type { CookiesSetDetails } from 'electron'
 import { defaults } from '#common/config/table'
 
-const LONG_AGO = 1
+/** The end of a cookie that is to be deleted. */
+export const LONG_AGO = 1
 
 /**
  * Reads a Set-Cookie text of the passport host; without a name there is no cookie. The passport is

@@ -1,10 +1,11 @@
-import type { Session } from 'electron'
+import type { CookiesSetDetails, Session } from 'electron'
 import { defaults } from '#common/config/table'
 import { isOwnAddress } from '#common/webapi/own-hosts'
 import { env } from '../config/env'
 import { logger } from '../logs/logger'
+import { storage } from '../store/storage'
 import { isOwnOrigin } from '../windows/pages'
-import { setCookieStringToDetails } from './passport-cookies'
+import { LONG_AGO, setCookieStringToDetails } from './passport-cookies'
 
 /** Only asks whether the user is signed in on the web, and leaves no cookies. */
 const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
@@ -46,6 +47,7 @@ export function interceptRequest({ webRequest, cookies }: Session) {
     if (!cookie) return
     try {
       await cookies.set(cookie)
+      remember(cookie)
       await cookies.flushStore()
     } catch (error) {
       logger.error(`The cookie ${cookie.name} could not be stored`, error)
@@ -55,14 +57,23 @@ export function interceptRequest({ webRequest, cookies }: Session) {
 
 /** Whoever signs out does so on the platform's pages too: the passport's answer reaches only the host. */
 export async function dropPassportCookies({ cookies }: Session) {
-  const url = env.PASSPORT_HOST
+  const known = storage.get('passportCookies')
+  if (known.length === 0) return
   try {
-    const known = await cookies.get({ url })
-    await Promise.all(known.map(({ name }) => cookies.remove(url, name)))
+    storage.forget('passportCookies')
+    await Promise.all(known.map((cookie) => cookies.set({ ...cookie, expirationDate: LONG_AGO })))
     await cookies.flushStore()
   } catch (error) {
     logger.error('The cookies of the passport', error)
   }
+}
+
+/** The platform's other sites have cookies in the same places, which a sign-out leaves alone. */
+function remember({ value: _, expirationDate: __, ...cookie }: CookiesSetDetails) {
+  const known = storage.get('passportCookies')
+  const isSame = ({ name, url, path }: CookiesSetDetails) =>
+    name === cookie.name && url === cookie.url && path === cookie.path
+  if (!known.some(isSame)) storage.set('passportCookies', [...known, cookie])
 }
 
 /** Requests that no page began have no origin. */

@@ -55,6 +55,7 @@ function answerLater() {
 beforeEach(() => {
   vi.useFakeTimers()
   disk.set('loginInfo', {})
+  disk.set('passportCookies', [])
   system.isWindows = false
   post.mockReset().mockRejectedValue(new TypeError('fetch failed'))
 })

@@ -177,7 +177,7 @@ export class Main {
 
   openCreateChannelDialog(params: CreateChannelParams) {
     const dialog = this.#prepareCreateChannelDialog(params)
-    return dialog.showDialog(params, this.mainWindow?.isAlwaysOnTop() ?? false)
+    return dialog.showDialog(params, this.mainWindow)
   }
 
   /** What was typed there is its user's, and so would be the channel of whoever comes next. */

@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import type { CookiesSetDetails } from 'electron'
 import type { LoginInfo } from '#common/ipc/sign-in'
 import { getUserDataDir } from './data-folders'
 import { KeyValueStore } from './key-value-store'
@@ -9,9 +10,11 @@ export type StoredLoginInfo = Partial<LoginInfo> & { encrypted?: string }
 interface StoredValues {
   /** Only `loginRecord` reads and writes it. */
   loginInfo: StoredLoginInfo
+  /** Where the passport's cookies lie, among those of the platform's other sites. */
+  passportCookies: Omit<CookiesSetDetails, 'value'>[]
 }
 
 export const storage = new KeyValueStore<StoredValues>(
   () => join(getUserDataDir(), 'storage.json'),
-  { loginInfo: {} },
+  { loginInfo: {}, passportCookies: [] },
 )

@@ -126,12 +126,7 @@ export const screen = {
 }
 export const dialog = { showMessageBox: async () => ({ response: 0 }) }
 export const protocol = {}
-export const session = {
-  defaultSession: {
-    clearData: vi.fn(async () => {}),
-    cookies: { get: async () => [], remove: async () => {}, flushStore: async () => {} },
-  },
-}
+export const session = { defaultSession: { clearData: vi.fn(async () => {}) } }
 export const shell = {}
 
 /** Encrypts so that a text can't be read, which is all that tests look for. */

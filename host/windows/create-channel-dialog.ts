@@ -1,3 +1,4 @@
+import type { BrowserWindow } from 'electron'
 import type { CreatedChannel } from '#common/ipc/general'
 import { BaseWindow } from './base-window'
 import { whenDone } from './outcome'
@@ -26,17 +27,23 @@ export class CreateChannelDialog extends BaseWindow {
   /** Null when the user closes the window without having created a channel. */
   async showDialog(
     params: CreateChannelParams,
-    isAlwaysOnTop: boolean,
+    mainWindow: BrowserWindow | undefined,
   ): Promise<CreatedChannel | null> {
     if (params.isNeedBindPhone) {
       this.window.setSize(PHONE_BINDING_SIZE.width, PHONE_BINDING_SIZE.height)
       this.window.center()
     }
-    // Without a parent it would open behind a main window that is kept on top.
-    this.window.setAlwaysOnTop(isAlwaysOnTop, 'pop-up-menu', 2)
+    // Without a parent it would stand behind a main window that is kept on top.
+    const follow = () => {
+      if (this.window.isDestroyed()) return
+      this.window.setAlwaysOnTop(mainWindow?.isAlwaysOnTop() ?? false, 'pop-up-menu', 2)
+    }
+    follow()
+    mainWindow?.on('always-on-top-changed', follow)
     await this.show({ ...params })
     this.focus()
     const outcome = await whenDone(this, 'channelCreateSuccess')
+    mainWindow?.off('always-on-top-changed', follow)
     return outcome?.payload ?? null
   }
 }

@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
@@ -22,15 +22,17 @@ async function main(): Promise<void> {
   const note = join(dataDir, 'addresses.json')
   const instance = new SingleInstance(dataDir)
   if (!instance.acquire()) {
-    try {
-      // The rest comes from the running one: the note holds no password, as everybody can read it.
-      const { main } = JSON.parse(await readNote(note)) as Addresses
-      const access = await fetch(new URL('/local/addresses', main))
+    // The rest comes from the running one: the note holds no password, as everybody can read it.
+    const { main } = JSON.parse(await readNote(note)) as Addresses
+    const access = await fetch(new URL('/local/addresses', main)).catch(() => undefined)
+    if (access) {
       process.stdout.write(`${await access.text()}\n`)
       return
-    } catch {
-      if (!instance.takeOver()) throw new Error('another one has its folder and does not answer')
     }
+    // It may be about to end. While another one starts, there is no note.
+    await wait(1000)
+    const hasFolder = instance.acquire() || (existsSync(note) && instance.takeOver())
+    if (!hasFolder) throw new Error('another one has its folder and does not answer')
   }
   const lastAddresses = readLastAddresses(note)
   rmSync(note, { force: true })
