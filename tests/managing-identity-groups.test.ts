@@ -153,13 +153,19 @@ test('a group is made beside another, filled, labelled and deleted', async ({
   expect(await rows.count()).toBeGreaterThan(0)
 })
 
-test('a group by fans attributes fills itself', async ({ signIn }) => {
+test('a group by fans attributes fills itself', async ({ platform, signIn }) => {
   const page = await signIn(admin)
   await page.getByText('星河电台').first().click()
   await page.locator('#MessageList').waitFor()
   const { dialog } = await manageGroups(page)
   await dialog.getByRole('button', { name: /按粉丝属性创建/ }).click()
-  await dialog.getByRole('button', { name: '添加成员', exact: true }).click()
+  const add = dialog.getByRole('button', { name: '添加成员', exact: true })
+  await add.waitFor()
+  // Conditions of before would undo what another manager has changed.
+  await platform.control.failWithStatus(`${PC}/identityGroup/manage/detail`, 503)
+  await add.click()
+  await page.getByText('网络繁忙').waitFor()
+  await add.click()
   const conditions = page.getByRole('dialog').last()
   await conditions.getByRole('checkbox', { name: /粉丝牌等级/ }).click()
   await conditions.getByRole('textbox').fill('51')

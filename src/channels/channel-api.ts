@@ -53,6 +53,19 @@ export async function dataOf<Data>(
   return reply?.error === 0 ? (reply.data ?? undefined) : undefined
 }
 
+/**
+ * For a form that can only save the whole record: what others have changed in it meanwhile stays. Where
+ * the newest can't be had, the user is told, and nothing may be saved.
+ */
+export async function newestOf<Data>(
+  request: ObservableInput<ApiEnvelope<Data> | undefined>,
+): Promise<Data | undefined> {
+  const reply = await replyOf(request)
+  if (reply?.error === 0 && reply.data) return reply.data
+  notify('info', reply?.msg || '网络繁忙')
+  return undefined
+}
+
 /** Some servers send the record as text. */
 export const recordOf = <Data extends object>(data: Data | string | null | undefined) =>
   typeof data === 'string' ? GSON.parse<Partial<Data>>(data) : (data ?? undefined)

@@ -47,6 +47,12 @@ export interface SecondChannelInfo {
   subAdminIdentityGroupId?: string
 }
 
+/** The channel that a room belongs to: where it is linked in, another than the one that shows it. */
+export const ownerOf = (
+  room: Pick<SecondChannelInfo, 'extFirstChannelId'> | undefined,
+  firstChannelId: number,
+): number => Number(room?.extFirstChannelId) || firstChannelId
+
 const toId = ({ secondChannelId }: SecondChannelInfo) => Number(secondChannelId)
 
 const subChannels = createEntityAdapter({ selectId: toId })

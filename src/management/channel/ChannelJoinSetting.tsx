@@ -2,14 +2,13 @@ import { pickBy } from 'es-toolkit'
 import { type ReactNode, useState } from 'react'
 import { ChannelType } from '#common/channel-kinds'
 import { dot } from '../../analytics/dots'
-import { change, read } from '../../channels/channel-api'
+import { change, newestOf, read } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useLoaded } from '../../channels/useLoaded'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { Icon } from '../../components/Icon/Icon'
 import { Spin } from '../../components/Spin/Spin'
-import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
 import { patience } from '../../signin/patience'
 import { sleep } from '../../timing/sleep'
@@ -49,9 +48,8 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
   const save = useLockFn(async () => {
     setSaving(true)
     // Only the whole rule can be saved, with what other managers have changed.
-    const newest = await load()
-    if (newest?.error === 0) await saveRule({ ...newest.data?.managerSide, ...changes })
-    else notify('info', newest?.msg || '网络繁忙')
+    const newest = await newestOf(load())
+    if (newest) await saveRule({ ...newest.managerSide, ...changes })
     await sleep(REST)
     setSaving(false)
   })

@@ -1,7 +1,7 @@
 import { uniq } from 'es-toolkit'
 import { useState } from 'react'
 import { RoleGroupType } from '#common/identity-groups'
-import { replyOf } from '../../channels/channel-api'
+import { newestOf, replyOf } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
@@ -97,7 +97,7 @@ function GroupPane({ firstChannelId, group, onChange }: GroupProps) {
       {isOfRooms ? (
         <SubChannelAdminStats {...detail} />
       ) : (
-        <IdentityGroupMembers {...{ firstChannelId, group, detail }} />
+        <IdentityGroupMembers firstChannelId={firstChannelId} group={group} />
       )}
       <IdentityGroupPermissions type={type} detail={detail} />
     </>
@@ -132,14 +132,11 @@ function GroupLook({
     }
     const address = { firstChannelId, identityGroupId }
     // Only both can be saved, with what another manager has made of the other one.
-    const newest = await replyOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
-    if (newest?.error !== 0 || !newest.data) {
-      notify('info', newest?.msg || '网络繁忙')
-      return
-    }
+    const newest = await newestOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    if (!newest) return
     const look = {
-      name: typedName ?? reverseEscapeChar(newest.data.name),
-      color: chosenColor ?? newest.data.color,
+      name: typedName ?? reverseEscapeChar(newest.name),
+      color: chosenColor ?? newest.color,
     }
     const reply = await replyOf(services.modifyIdentityGroupBaseInfo({ ...address, ...look }))
     if (reply?.error !== 0) {

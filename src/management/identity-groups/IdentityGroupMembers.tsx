@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { dataOf, rowsOf } from '../../channels/channel-api'
+import { newestOf, rowsOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { CommonServices } from '../../channels/common-services'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
-import type { IdentityGroupDetail, MemberCandidate } from '../../channels/identity-groups/records'
+import type { MemberCandidate } from '../../channels/identity-groups/records'
 import { usePages } from '../../channels/usePages'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Button } from '../../components/Button/Button'
@@ -18,6 +18,7 @@ import { useInteractEvents } from '../../services/dialog-bus/useInteractEvents'
 import { useService } from '../../services/service-look-up'
 import { useAppDispatch } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
+import { useLockFn } from '../../timing/useLockFn'
 import { useMountedSignal } from '../../timing/useMountedSignal'
 import {
   channelManageSlice,
@@ -32,11 +33,10 @@ const REST = 300
 interface IdentityGroupMembersProps {
   firstChannelId: number
   group: IdentityGroupItem
-  detail: IdentityGroupDetail
 }
 
 export function IdentityGroupMembers(props: IdentityGroupMembersProps) {
-  const { firstChannelId, group, detail } = props
+  const { firstChannelId, group } = props
   const services = useService(IdentityServices)
   const common = useService(CommonServices)
   const bus = useService(InteractServices)
@@ -66,19 +66,18 @@ export function IdentityGroupMembers(props: IdentityGroupMembersProps) {
   useInteractEvents(({ type }) => {
     if (type === 'DIALOG_ADDUSER_CHANGE') reload()
   })
-  async function add() {
+  const add = useLockFn(async () => {
     if (isByHand) {
       bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER')
       return
     }
     // Another manager may have changed the conditions, which are saved together.
     const request = { ...address, type: group.type, refresh: 1 }
-    const { fansAttributeTypes } =
-      (await dataOf(services.getIdentityGroupDetail(request))) ?? detail
-    if (getSignal().aborted) return
-    dispatch(channelManageSlice.actions.updateFansAttributeTypes(fansAttributeTypes))
+    const newest = await newestOf(services.getIdentityGroupDetail(request))
+    if (!newest || getSignal().aborted) return
+    dispatch(channelManageSlice.actions.updateFansAttributeTypes(newest.fansAttributeTypes))
     bus.emit('SHOW_DIALOG', 'DIALOG_ADD_USER_BY_TYPE')
-  }
+  })
   async function remove({ hashUid, nickname, channelNickname }: MemberCandidate) {
     const content = `确认要将 ${channelNickname || nickname} 移出 ${reverseEscapeChar(group.name)} 吗？`
     const question = { title: '移出权限组确认', content, okText: '确认', cancelText: '取消' }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { ApiEnvelope } from '#common/webapi/types'
-import { replyOf } from '../../channels/channel-api'
+import { newestOf, replyOf } from '../../channels/channel-api'
 import { readPlace } from '../../channels/entering/place'
 import { PermissionServices } from '../../channels/me/permission-services'
 import { configSlice } from '../../channels/notify/channel-config'
@@ -81,12 +81,9 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
     if (refusal !== undefined) return
     await during(async () => {
       // Only all settings can be saved, with what other managers have changed.
-      const newest = await load()
-      if (newest?.error !== 0 || !newest.data) {
-        notify('info', newest?.msg || '网络繁忙')
-        return
-      }
-      const record = toRecord(newest.data, edits)
+      const newest = await newestOf(load())
+      if (!newest) return
+      const record = toRecord(newest, edits)
       settingsDots.saved(place, data, record)
       const reply = await rooms.updateSecondChannelInfo({
         firstChannelId: owner,

@@ -1,9 +1,15 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { RoleGroupType } from '#common/identity-groups'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { refusalOf, type Tab, toNewSubChannel, untouched } from './new-room'
 import { groupsToChoose, type SubChannelSettingData, toRecord, withFixed } from './room-settings'
 import { formatSourceSummary } from './source-summary'
+
+vi.mock('../../channels/common-services', () => ({
+  CommonServices: class {
+    serverNow = () => Date.parse('2020-01-02T12:00')
+  },
+}))
 
 const access = {
   allOpenSwitch: 1,
@@ -39,8 +45,9 @@ test('what was not changed is sent as it was, but for the own notice switch', ()
   // A room without a limit would take one person.
   expect(record.maxPeopleNum).toBeUndefined()
   expect(toRecord(data, { notifyStatus: 0 })).toHaveProperty('notifyStatus', 0)
-  const ended = { ...data, top: 1, topExpireTime: '2020-01-01' }
-  expect(toRecord(ended, { name: '大厅' })).toMatchObject({ top: 0 })
+  const onTop = { ...data, top: 1, topExpireTime: '2020-01-02' }
+  expect(toRecord(onTop, { name: '大厅' })).toMatchObject({ top: 1 })
+  expect(toRecord({ ...onTop, topExpireTime: '2020-01-01' }, {})).toMatchObject({ top: 0 })
   const posts = { ...data, secondChannelType: 2, secondChannelBizType: 8 }
   expect(toRecord(posts, { topics: [{ id: 5, name: '桌游' }] })).toMatchObject({
     bizType: 8,

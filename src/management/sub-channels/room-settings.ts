@@ -8,6 +8,8 @@ import {
   SubChannelType,
 } from '#common/channel-kinds'
 import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
+import { CommonServices } from '../../channels/common-services'
+import { getSingleInstance } from '../../services/service-look-up'
 
 export interface GroupWithRight {
   identityGroupId: string
@@ -104,6 +106,10 @@ export interface Source {
   name: string
 }
 
+/** "顶部展示" ends with its day for everybody, whatever the server still says. */
+const hasEnded = (day = '') =>
+  day !== '' && dayjs(getSingleInstance(CommonServices).serverNow()).isAfter(day, 'day')
+
 /** What managers can change in a room, as a form holds it. */
 const valuesOf = (data: SubChannelSettingData) => ({
   name: data.secondChannelName,
@@ -116,8 +122,7 @@ const valuesOf = (data: SubChannelSettingData) => ({
   roomIds: data.roomIds ?? '',
   cate2Id: data.cate2Id ?? 0,
   c2name: data.c2name ?? '',
-  // It ends with its day, whatever the server still says.
-  top: dayjs().isAfter(data.topExpireTime || undefined, 'day') ? 0 : (data.top ?? 0),
+  top: hasEnded(data.topExpireTime) ? 0 : (data.top ?? 0),
   topExpireTime: data.topExpireTime ?? '',
   topics: (data.matchTopicList ?? []).map(({ id, name }): Source => ({ id, name })),
   publishers: (data.matchPublisherList ?? []).map(

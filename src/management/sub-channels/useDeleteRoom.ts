@@ -1,11 +1,10 @@
 import { ChannelServices } from '../../channels/channel-services'
 import { ChildChannelServices } from '../../channels/rooms/child-channel-services'
-import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
+import { ownerOf, useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useService } from '../../services/service-look-up'
 
-/** The channel that a room belongs to: another than the open one where it is linked in. */
 export const useOwner = (firstChannelId: number, subChannelId: number) =>
-  Number(useSecondChannelInfoByID(subChannelId)?.extFirstChannelId) || firstChannelId
+  ownerOf(useSecondChannelInfoByID(subChannelId), firstChannelId)
 
 /** Deletes a room from the channel that owns it, and tells whether it is gone. */
 export function useDeleteRoom(firstChannelId: number, subChannelId: number) {
