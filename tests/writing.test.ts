@@ -47,7 +47,7 @@ test('a text stands in the list at once, and reaches the others', async ({
   await expect.poll(() => rowOf(page, '这里有人吗').getAttribute('data-status')).toBe('success')
 })
 
-test('what is written before the chat has signed in goes out once it has', async ({
+test('what is written before the chat has signed in stays in its place and goes out once it has', async ({
   platform,
   signIn,
 }) => {
@@ -56,7 +56,7 @@ test('what is written before the chat has signed in goes out once it has', async
   const release = await platform.control.hold('/japi/channel/pc/user/bjSign')
   await page.reload()
   await write(page, '早上好')
-  expect(await inputOf(page).textContent()).toBe('')
+  expect(await inputOf(page).textContent()).toBe('早上好')
   await release()
   await expect.poll(() => rowOf(page, '早上好').getAttribute('data-status')).toBe('success')
 })

@@ -22,7 +22,7 @@ interface HeatTask {
 
 interface Heat {
   awardHotFlow?: number | string
-  taskGroupList?: { title?: string; taskList?: HeatTask[] }[] | null
+  taskGroupList?: { title?: string; taskList?: HeatTask[] }[]
 }
 
 const DONE = 1
@@ -91,8 +91,7 @@ function HeatDialog({ firstChannelId, close }: { firstChannelId: number; close: 
 }
 
 function Tasks({ heat, showDetails }: { heat: Heat; showDetails: () => void }) {
-  const { awardHotFlow } = heat
-  const taskGroupList = heat.taskGroupList ?? []
+  const { awardHotFlow, taskGroupList = [] } = heat
   return (
     <>
       <button type="button" className={styles.total} onClick={showDetails}>

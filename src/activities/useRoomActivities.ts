@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { streamDot } from '../analytics/dots'
 import type { Place } from '../channels/entering/place'
 import { selectCurrentFirstChannel } from '../channels/first-channels'
-import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import type { MenuEntry } from '../components/PopupMenu/MenuEntries'
 import { notify } from '../components/ToastHost/notify'
 import { getConversationID } from '../im/ids'
@@ -87,11 +87,11 @@ function surveyPage({ firstChannelId, secondChannelId }: Place): string {
   const state = getStore().getState()
   const { token, userSubChannelInfo } = selectLoginUser(state)
   // Rooms of other channels are shown here as well.
-  const owner = selectSubChannelInfoById(state, secondChannelId)?.extFirstChannelId
+  const owner = ownerOf(selectSubChannelInfoById(state, secondChannelId), firstChannelId)
   const fields = {
     firstChannelId,
     secondChannelId,
-    topicId: getConversationID(Number(owner) || firstChannelId, secondChannelId, false),
+    topicId: getConversationID(owner, secondChannelId, false),
     identityId: userSubChannelInfo.highestIdentityGroupId,
     token,
   }

@@ -19,7 +19,7 @@ import {
   upsertManyFirstChannelIdentity,
 } from './identity-groups/channel-identities'
 import { joinChannel } from './joining/join-channel'
-import { readLasting } from './lasting-reads'
+import { askLasting, readLasting } from './lasting-reads'
 import { lv1ChannelPageSize } from './limits'
 import { type MyFirstChannelInfo, multiUserSlice } from './me/multi-user'
 import { selectAllForMyFirstChannel } from './me/my-user-data'
@@ -30,6 +30,7 @@ import { selectSecondChannelIdsByFid } from './rooms/groups'
 import { SubChannelListServices } from './rooms/sub-channel-list-services'
 import { type ListedGroup, SubChannelService } from './rooms/sub-channel-service'
 import {
+  ownerOf,
   type SecondChannelInfo,
   selectSubChannelInfoById,
   subChannelSlice,
@@ -45,11 +46,17 @@ interface BasicInfo {
   firstChannelName?: string
 }
 
+interface RoomList {
+  firstChannelId?: number
+  userSecondChannelList?: ListedGroup[]
+}
+
 /** What the list of rooms says nothing of: to-dos, lotteries, who talks there. */
 interface Extras {
   secondIdToExtInfoMap?: Record<number, Partial<SecondChannelInfo>>
 }
 
+const ROOMS = 'v3/second/secondChannelList'
 const EXTRAS = 'v3/second/secondChannelListExtInfo'
 const DISSOLVED = 2
 
@@ -146,15 +153,17 @@ export class ChannelServices extends Service {
     refresh = false,
   ): Promise<ApiEnvelope | undefined> {
     const uid = this.currentUid
+    const ask = async () => {
+      const replies = await Promise.all([
+        read<RoomList>(ROOMS, { firstChannelId, ...askingAnew(refresh) }),
+        read<Extras>(EXTRAS, { firstChannelId }),
+      ])
+      return answerIn(replies[0]) || !refresh ? replies : undefined
+    }
     // Whoever opens the channel goes on asking himself.
-    const ask = refresh ? readLasting : read
-    const [reply, extras] = await Promise.all([
-      ask<{ firstChannelId?: number; userSecondChannelList?: ListedGroup[] }>(
-        'v3/second/secondChannelList',
-        { firstChannelId, ...askingAnew(refresh) },
-      ),
-      read<Extras>(EXTRAS, { firstChannelId }),
-    ])
+    const replies = await (refresh ? askLasting(ROOMS, { firstChannelId }, ask) : ask())
+    if (!replies) return undefined
+    const [reply, extras] = replies
     if (uid !== this.currentUid) return reply
     if (reply?.error !== 0 || !reply.data) {
       const text = reply?.msg || '请求失败'
@@ -177,7 +186,7 @@ export class ChannelServices extends Service {
     this.getLv2ManageMergeData(id, refresh)
     // What waits in a room that is linked in is counted with the channel that owns it.
     const rooms = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
-    const owners = rooms.map(({ extFirstChannelId }) => Number(extFirstChannelId) || id)
+    const owners = rooms.map((room) => ownerOf(room, id))
     for (const owner of new Set([id, ...owners])) this.#timServices.updateChannelMessageCount(owner)
     return reply
   }
@@ -257,7 +266,7 @@ export class ChannelServices extends Service {
     if (sid) {
       if (this.#isBeingEntered(sid, info)) return
       // A room that is linked in is read where its history is.
-      this.#timServices.setSubChannelMessageRead(info?.extFirstChannelId || firstChannelId, sid)
+      this.#timServices.setSubChannelMessageRead(ownerOf(info, firstChannelId), sid)
       this.#subChannelList.clearSubChannelUnreadCountStatus(sid)
     } else if (info && isPostKind(info.secondChannelBizType)) {
       this.#subChannelList.clearPostSubChannelTimeStamp(info.secondChannelId)

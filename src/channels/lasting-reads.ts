@@ -1,25 +1,35 @@
+import { isMatch } from 'es-toolkit/compat'
 import { LatestLoad } from '../services/latest-load'
 import { selectLoginUser } from '../signin/my-user-info'
 import { getStore } from '../store/app-store'
 import { untilAnswered } from '../timing/useRetries'
 import { answerIn } from '../webapi/replies'
 import { read } from './channel-api'
-import { readPlace } from './entering/place'
+import { type Place, readPlace } from './entering/place'
 
 const newest = new Map<string, LatestLoad>()
 
 /**
- * For what the open channel shows and nobody else asks for again: goes on until there is an answer,
- * or until it is asked for anew. Gives nothing where the user or the channel is another by then.
+ * For what the open place shows and nobody else asks for again: goes on until there is an answer, or
+ * until the same is asked for anew. Gives nothing where the user or the place is another by then.
  */
-export function readLasting<Data>(path: string, params: { firstChannelId: number }) {
-  const load = newest.get(path) ?? new LatestLoad()
-  newest.set(path, load)
+export function askLasting<Answer>(
+  what: string,
+  place: Partial<Place>,
+  ask: () => Promise<Answer | undefined>,
+): Promise<Answer | undefined> {
+  const load = newest.get(what) ?? new LatestLoad()
+  newest.set(what, load)
   const isNewest = load.start()
   const uid = selectUid()
-  const isWanted = () =>
-    isNewest() && uid === selectUid() && readPlace().firstChannelId === params.firstChannelId
-  return untilAnswered(async () => answerIn(await read<Data>(path, params)), isWanted)
+  const isWanted = () => isNewest() && uid === selectUid() && isMatch(readPlace(), place)
+  return untilAnswered(ask, isWanted)
+}
+
+/** The same for a record of the open channel. */
+export function readLasting<Data>(path: string, params: { firstChannelId: number }) {
+  const { firstChannelId } = params
+  return askLasting(path, { firstChannelId }, async () => answerIn(await read<Data>(path, params)))
 }
 
 const selectUid = () => selectLoginUser(getStore().getState()).uid

@@ -23,7 +23,7 @@ import { keepTrying } from '../timing/useRetries'
 import { userHttp } from '../webapi/http'
 import { answerIn } from '../webapi/replies'
 import { chatMessageService } from './chat-message-service'
-import { type Load, loadsOf } from './list/room'
+import { type Load, listOf, loadsOf } from './list/room'
 import {
   type CardReply,
   cardListsOf,
@@ -59,6 +59,9 @@ export class ChatContentRequestServices extends Service {
   firstChannelId: ChannelId = 0
   secondChannelId = 0
   readonly #quoted = new Map<number, Promise<ChatListMessage | undefined>>()
+  /** What the server has not told of messages in the list. */
+  #gaps: Enrichment[] = []
+  #endRetries: (() => void) | undefined
 
   get #tim() {
     return getSingleInstance(TimServices)
@@ -215,12 +218,7 @@ export class ChatContentRequestServices extends Service {
     if (!isWanted()) return
     if (!page) return chatMessageService.dispatchEvent({ type: 'failed', load: load.id })
 
-    const { secondChannelId } = this
-    const isThere = () => this.secondChannelId === secondChannelId
-    const onSilence = (keys: Partial<EnrichmentKeys>) => this.#enrichLater(page, keys, isThere)
-    const enriching = firstValueFrom(
-      this.getHistoryMergeData({ ...keysOf(page), listData: page, onSilence }),
-    )
+    const enriching = this.#enrich({ ...keysOf(page), listData: page })
     const enriched = await Promise.race([enriching, sleep(ENRICHMENT_PATIENCE)])
     const messages = enriched ?? page
     chatMessageService.dispatchEvent({ type: 'page', load: load.id, messages })
@@ -231,18 +229,28 @@ export class ChatContentRequestServices extends Service {
     }
   }
 
-  #enrichLater(page: Page, keys: Partial<EnrichmentKeys>, isThere: () => boolean) {
-    const end = keepTrying(async () => {
-      let isSilent = false
-      const onSilence = () => {
-        isSilent = true
-      }
-      const enriching = this.getHistoryMergeData({ ...keys, listData: page, onSilence })
-      const messages = isThere() ? await firstValueFrom(enriching) : page
-      if (isSilent && isThere()) return
-      end()
-      if (isThere()) chatMessageService.dispatchEvent({ type: 'enriched', page, messages })
-    })
+  /** What gets no answer is asked for again as long as the list shows any of these messages. */
+  #enrich({ listData, ...keys }: Enrichment): Promise<Page> {
+    const onSilence = (keys: Partial<EnrichmentKeys>) => {
+      this.#gaps.push({ ...keys, listData })
+      this.#endRetries ??= keepTrying(() => this.#fillGaps())
+    }
+    return firstValueFrom(this.getHistoryMergeData({ ...keys, listData, onSilence }))
+  }
+
+  async #fillGaps(): Promise<void> {
+    const gaps = this.#gaps.splice(0).filter(({ listData }) => isShown(listData))
+    if (gaps.length === 0) {
+      this.#endRetries?.()
+      this.#endRetries = undefined
+    }
+    await Promise.all(
+      gaps.map(async (gap) => {
+        const { listData: page } = gap
+        const messages = await this.#enrich(gap)
+        if (isShown(page)) chatMessageService.dispatchEvent({ type: 'enriched', page, messages })
+      }),
+    )
   }
 
   /** Nothing where the page can't be had. */
@@ -283,6 +291,12 @@ export class ChatContentRequestServices extends Service {
     const { error, messageList } = await firstValueFrom(page)
     return error ? undefined : messageList.map(toChatListMessage)
   }
+}
+
+/** In the room that is open now. */
+function isShown(page: Page): boolean {
+  const list = listOf(chatMessageService.room)
+  return page.some(({ ID }) => list.some((row) => row.ID === ID || row.successID === ID))
 }
 
 const REACTIONS = 'reaction/new/declareEmoticon/userSelectList'

@@ -2,7 +2,7 @@ import { delay, filter, pairwise, Subject, Subscription } from 'rxjs'
 import { EnumBizType } from '#common/biz-types'
 import { CardBizType } from '#common/link-cards'
 import { CommonServices } from '../channels/common-services'
-import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { followNotices } from '../im/follow-notices'
 import type { SystemNotice } from '../im/im-observables'
 import type { ImMessage } from '../im/im-records'
@@ -182,8 +182,8 @@ export class ChatContentServices extends Service {
   /** Rooms of other channels are shown here as well. */
   #isHere({ firstChannelId }: SystemNotice): boolean {
     const state = this.getState()
-    const owner = selectSubChannelInfoById(state, this.#room)?.extFirstChannelId
-    return firstChannelId === (Number(owner) || state.common.channel.firstChannelId)
+    const room = selectSubChannelInfoById(state, this.#room)
+    return firstChannelId === ownerOf(room, state.common.channel.firstChannelId)
   }
 
   #followNotices(): Subscription[] {

@@ -1,4 +1,4 @@
-import { isEmptyObject } from 'es-toolkit'
+import { isEmptyObject, isNil, omitBy } from 'es-toolkit'
 import { type Observable, Subject } from 'rxjs'
 import { TYPES } from '#common/im/types'
 import type { ApiEnvelope } from '#common/webapi/types'
@@ -76,7 +76,7 @@ export class EditorServices extends Service {
 
   /** Takes what the server says after a message: from when on the user may write again. */
   updateSlowMode(result: Partial<SlowMode>): void {
-    this.updateState(readSlowMode({ ...this.getStore(), ...result }))
+    this.updateState(readSlowMode({ ...this.getStore(), ...omitBy(result, isNil) }))
   }
 
   reply(message: ChatListMessage): void {

@@ -1,6 +1,7 @@
 import { isListLiveType, isPostType, isVoiceType } from '#common/channel-kinds'
 import { CommonServices } from '../channels/common-services'
 import type { EnteredRoom } from '../channels/entering/room-ports'
+import { ownerOf } from '../channels/rooms/sub-channels'
 import { getSingleInstance } from '../services/service-look-up'
 import { getStore } from '../store/app-store'
 import { voiceContentSlice } from '../voice/voice-room'
@@ -8,8 +9,8 @@ import { requestServices } from './chat-content-request-services'
 
 /** Loads what a room shows first, before there is a view of it. */
 export async function openHistory(room: EnteredRoom): Promise<void> {
-  const { extFirstChannelId, secondChannelType: type } = room.permissions
-  requestServices.updateCID(extFirstChannelId || room.firstChannelId, room.secondChannelId)
+  const { secondChannelType: type } = room.permissions
+  requestServices.updateCID(ownerOf(room.permissions, room.firstChannelId), room.secondChannelId)
   if (isVoiceType(type)) requestServices.getVoiceLatestMessageList(enterVoiceRoom(room))
   else if (!isPostType(type) && !isListLiveType(type)) await requestServices.getLatestMessageList()
 }

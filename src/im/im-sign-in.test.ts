@@ -82,7 +82,11 @@ test('nobody is signed in who leaves meanwhile', async () => {
   expect(callback).not.toHaveBeenCalled()
 })
 
-test('a refusal of the chat is reported, and the next attempt may succeed', async () => {
+test('a refusal is told, and the next attempt may succeed', async () => {
+  const refusal = { error: 1004, msg: '账号异常', data: null } as ApiEnvelope
+  askForSignature.mockResolvedValueOnce(refusal)
+  await signIn.login()
+  expect(notify).toHaveBeenCalledExactlyOnceWith('info', '账号异常')
   enter.mockRejectedValueOnce('refused')
   await signIn.login()
   expect(onFailed).toHaveBeenCalledExactlyOnceWith('refused')

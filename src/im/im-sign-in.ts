@@ -7,6 +7,7 @@ import { isSameUser, myUserInfoSlice, selectLoginUser } from '../signin/my-user-
 import { Service } from '../signin/service-base'
 import { keepTrying } from '../timing/useRetries'
 import { userHttp } from '../webapi/http'
+import { answerIn } from '../webapi/replies'
 import type { IMLoginParams } from './im-proxy'
 
 interface Signature {
@@ -20,9 +21,6 @@ interface Signature {
 const UNKNOWN_FAILURE = '查询登陆信息出错'
 const options = { timeout: 15_000 }
 const askForSignature = () => userHttp.get<Signature>('/japi/channel/pc/user/bjSign', { options })
-
-/** A server that is busy says so in an answer. */
-const isGood = ({ error, data }: ApiEnvelope<Signature>) => error === 0 && Boolean(data)
 
 type Callback = (timUid: string) => void
 
@@ -81,7 +79,12 @@ export class ImSignIn extends Service {
   /** The user's id in the chat, or nothing where he isn't signed in there. */
   async #signIn(isWanted: () => boolean): Promise<string | undefined> {
     const reply = await this.#getSignature(isWanted)
-    if (!reply?.data || !isWanted()) return undefined
+    if (!reply || !isWanted()) return undefined
+    if (reply.error !== 0 || !reply.data) {
+      notify('info', reply.msg || UNKNOWN_FAILURE)
+      defaultLogger.error('登录TIM失败', reply.error)
+      return undefined
+    }
     const { uid = '', sig, nickname = '', icon = '' } = reply.data
     this.dispatch(
       myUserInfoSlice.actions.updateUserInfo({
@@ -112,20 +115,20 @@ export class ImSignIn extends Service {
     }
   }
 
-  /** Waits for a good answer as long as it takes, and says once that there is none yet. */
+  /** Waits for an answer as long as it takes, and says once that there is none yet. */
   async #getSignature(isWanted: () => boolean): Promise<ApiEnvelope<Signature> | undefined> {
     for (let tries = 1; ; tries++) {
-      let refusal = ''
+      let reason = ''
       try {
         const reply = await askForSignature()
-        if (isGood(reply)) return reply
-        refusal = reply.msg
+        if (answerIn(reply)) return reply
+        reason = reply.msg
         defaultLogger.error('登录TIM失败', reply.error)
       } catch (error) {
         defaultLogger.error('登录TIM失败', error)
       }
       if (!isWanted()) return undefined
-      if (tries === 1) notify('info', refusal || UNKNOWN_FAILURE)
+      if (tries === 1) notify('info', reason || UNKNOWN_FAILURE)
       const reply = await this.#retry()
       if (reply || !isWanted()) return reply
     }
@@ -140,7 +143,7 @@ export class ImSignIn extends Service {
       }
       const endRetries = keepTrying(() =>
         askForSignature().then(
-          (reply) => isGood(reply) && end(reply),
+          (reply) => answerIn(reply) && end(reply),
           () => {},
         ),
       )

@@ -28,11 +28,16 @@ test('lists are fetched one a second, also past one that never comes', async () 
   expect(lists.get('b')?.topicListCache).toHaveProperty('b-1')
 })
 
-test('a list that could not be had is asked for again', async () => {
-  vi.stubGlobal('window', new EventTarget())
+test('a list that could not be had is asked for again when the others had their turn', async () => {
   load.mockRejectedValueOnce(new Error('The service is busy'))
-  lists.request(['a'])
-  await vi.advanceTimersByTimeAsync(2000)
+  lists.request(['a', 'b'])
+  await vi.advanceTimersByTimeAsync(1000)
+  isReady = false
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(load.mock.calls).toEqual([['a'], ['b']])
+  isReady = true
+  lists.resume()
+  await vi.advanceTimersByTimeAsync(0)
   expect(lists.get('a')?.topicListCache).toHaveProperty('a-1')
 })
 

@@ -1,6 +1,5 @@
 import { Subject, throttleTime } from 'rxjs'
 import { defaultLogger } from '../log/page-log'
-import { untilAnswered } from '../timing/useRetries'
 import type { CachedGroup, ImGroup, ImTopic } from './im-records'
 
 const PUBLISHING_PAUSE = 300
@@ -23,7 +22,8 @@ interface Surroundings {
  */
 export class TopicLists {
   #groups = new Map<string, CachedGroup>()
-  readonly #awaited = new Set<string>()
+  /** How often each was asked for in vain. */
+  readonly #awaited = new Map<string, number>()
   #pause: ReturnType<typeof setTimeout> | undefined
   readonly #updates$ = new Subject<void>()
   #updated: ImTopic[] = []
@@ -71,35 +71,36 @@ export class TopicLists {
 
   /** Fetches the topics of these groups when their turn comes. */
   request(groupIDs: readonly string[]): void {
-    for (const id of groupIDs) this.#awaited.add(id)
+    for (const id of groupIDs) this.#awaited.set(id, 0)
     this.resume()
   }
 
   /** Doesn't wait for answers: a group whose client never gives one must not hold up the others. */
   resume(): void {
-    const [groupID] = this.#awaited
-    if (!groupID || this.#pause !== undefined || !this.surroundings.isReady()) return
+    const [next] = this.#awaited
+    if (!next || this.#pause !== undefined || !this.surroundings.isReady()) return
+    const [groupID, failures] = next
     this.#awaited.delete(groupID)
-    const groups = this.#groups
-    let tries = 0
-    const load = async () => {
-      tries += 1
-      try {
-        const topics = await this.surroundings.load(groupID)
-        // The host has an empty list also where it could get none.
-        return topics.length > 0 ? topics : undefined
-      } catch (error) {
-        defaultLogger.error('No topic list', groupID, error)
-        return undefined
-      }
-    }
-    untilAnswered(load, () => groups === this.#groups && tries < MOST_TRIES).then((topics) => {
-      if (topics && groups === this.#groups) this.putTopics(groupID, topics)
-    })
+    this.#load(groupID, failures)
     this.#pause = setTimeout(() => {
       this.#pause = undefined
       this.resume()
     }, LOADING_PAUSE)
+  }
+
+  async #load(groupID: string, failures: number): Promise<void> {
+    const groups = this.#groups
+    const topics = await this.surroundings.load(groupID).catch((error) => {
+      defaultLogger.error('No topic list', groupID, error)
+      return []
+    })
+    if (groups !== this.#groups) return
+    // The host has an empty list also where it could get none.
+    if (topics.length > 0) this.putTopics(groupID, topics)
+    else if (failures + 1 < MOST_TRIES && !this.#awaited.has(groupID)) {
+      this.#awaited.set(groupID, failures + 1)
+      this.resume()
+    }
   }
 
   /** Late answers belong to the user who has left. */

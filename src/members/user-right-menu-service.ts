@@ -129,14 +129,15 @@ const getPosition = ({ top, left, width, height }: Box, offset: Offset) => ({
 })
 
 function toMenuMember({ hashId, ...place }: MemberPlace, card: UserCardInfo): MenuMember {
-  // Where there are none, it may say null.
-  const groups = [card.userIdentityGroupList, card.userSubAdminIdentityGroupList]
+  const { userIdentityGroupList = [], userSubAdminIdentityGroupList = [] } = card
   return {
     ...pick(card, [...KNOWN_FIELDS]),
     ...place,
     hashUid: hashId,
-    roles: groups.flatMap((list) => list ?? []).map(({ identityGroupId }) => identityGroupId),
-    ...foldSubChannelAdmins(card.menuIdentityGroupList ?? []),
+    roles: [...userIdentityGroupList, ...userSubAdminIdentityGroupList].map(
+      ({ identityGroupId }) => identityGroupId,
+    ),
+    ...foldSubChannelAdmins(card.menuIdentityGroupList),
   }
 }
 

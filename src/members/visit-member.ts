@@ -11,8 +11,8 @@ import { jumpRoom, openMemberPage } from '../text/links'
 import type { UserCardInfo } from './user-card-info'
 
 /** Leads to where the member is: his voice room, his live room or his page on the forum. */
-export function visitMember({ onlineStatus, uid, userCardJumpInfo }: UserCardInfo): void {
-  const { rid, firstChannelId, secondChannelId, hashUid } = userCardJumpInfo ?? {}
+export function visitMember({ onlineStatus, uid, userCardJumpInfo = {} }: UserCardInfo): void {
+  const { rid, firstChannelId, secondChannelId, hashUid } = userCardJumpInfo
   if (onlineStatus === ONLINE_STATUS.ON_VOICE) {
     report('2', secondChannelId)
     if (Number(secondChannelId) === readPlace().secondChannelId) notify('info', '你已在该子频道')

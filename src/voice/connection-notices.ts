@@ -1,6 +1,6 @@
 import type { UnknownAction } from '@reduxjs/toolkit'
 import { EnumBizType } from '#common/biz-types'
-import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { notify } from '../components/ToastHost/notify'
 import { followNotices } from '../im/follow-notices'
@@ -102,7 +102,7 @@ export function followConnectionNotices(control: VoiceChannelControlService): vo
   const isOfChannel = ({ firstChannelId }: VoiceNotice) => {
     const { connectStatus, firstChannelID, secondChannelID } = connection()
     const room = selectSubChannelInfoById(getStore().getState(), secondChannelID)
-    const channels = [firstChannelID, Number(room?.extFirstChannelId)]
+    const channels = [firstChannelID, ownerOf(room, firstChannelID)]
     return connectStatus !== 'idle' && channels.includes(Number(firstChannelId))
   }
   followNotices({

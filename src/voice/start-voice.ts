@@ -5,7 +5,7 @@ import { fillRoomPorts } from '../channels/entering/room-ports'
 import { channelSlice } from '../channels/entering/visited-channel'
 import { selectByIdForMyFirstChannel } from '../channels/me/my-user-data'
 import { groupSlice } from '../channels/rooms/groups'
-import { selectSubChannelInfoById } from '../channels/rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../channels/rooms/sub-channels'
 import { getSingleInstance } from '../services/service-look-up'
 import type { RootState } from '../start/create-store'
 import { getStore, startAppListening } from '../store/app-store'
@@ -100,7 +100,7 @@ function isAwaited(state: RootState): boolean {
     isEntered && autoConnect.fid === firstChannelId && autoConnect.sid === secondChannelId
   if (!isThere) return false
   const room = selectSubChannelInfoById(state, secondChannelId)
-  const owner = Number(room?.extFirstChannelId) || firstChannelId
+  const owner = ownerOf(room, firstChannelId)
   return (
     isVoiceType(room?.secondChannelType) &&
     Boolean(selectByIdForMyFirstChannel(state, owner)?.inside)

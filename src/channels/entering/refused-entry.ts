@@ -12,7 +12,7 @@ import { explainFanRefusal, FAN_REFUSAL, showDiamondDialog } from '../joining/fa
 import { liveRoomOf } from '../joining/live-room'
 import { multiUserSlice } from '../me/multi-user'
 import { selectByIdForMyFirstChannel } from '../me/my-user-data'
-import { selectSubChannelInfoById } from '../rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../rooms/sub-channels'
 import { placeNow, readPlace } from './place'
 
 export interface RefusedEntry {
@@ -95,7 +95,7 @@ const isAnswered = (answer: Answer) => answer !== 'gone'
 async function findOwner(refused: RefusedEntry): Promise<number | undefined> {
   const find = () => selectSubChannelInfoById(getStore().getState(), refused.secondChannelId)
   if (!find() && !hasSucceeded(await refused.loadRooms())) return undefined
-  return Number(find()?.extFirstChannelId) || refused.firstChannelId
+  return ownerOf(find(), refused.firstChannelId)
 }
 
 interface Standing {

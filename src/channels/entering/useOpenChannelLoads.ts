@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect } from 'react'
 import { isChannelId } from '#common/channel-ids'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
-import { useRetries } from '../../timing/useRetries'
+import { untilAnswered } from '../../timing/useRetries'
 import { answerIn } from '../../webapi/replies'
 import { channelRequests } from '../channel-requests'
 import { ChannelServices } from '../channel-services'
@@ -19,36 +19,27 @@ export function useOpenChannelLoads() {
   const channelServices = useService(ChannelServices)
   const permissionServices = useService(PermissionServices)
   const userServices = useService(UserServices)
-  const [hasFailed, setFailed] = useState(false)
 
-  async function load(fid = firstChannelId) {
-    const [rooms, channel, hasRights, hasGroups] = await Promise.all([
-      channelServices.loadRooms(fid),
-      channelServices.getLv1ChannelInfo(fid),
-      permissionServices.setLv1PermissionData(fid),
-      channelServices.getLv1IdentityGroupAll(fid, true),
-      userServices.getUserChannelInfo(fid),
-      channelServices.getSubChannelMessageUnread(fid),
-    ])
-    // Only silence is worth another try.
-    return answerIn(rooms) !== undefined && channel !== undefined && hasRights && hasGroups
-  }
-  const loadOpen = useEffectEvent(load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there
   useEffect(() => {
-    setFailed(false)
     if (!isChannelId(firstChannelId)) return
     let isOpen = true
-    loadOpen(firstChannelId).then((isAnswered) => {
-      if (isOpen) setFailed(!isAnswered)
-    })
+    // Only what got no answer is asked for again.
+    const insist = (load: () => Promise<unknown>) =>
+      untilAnswered(
+        async () => (await load()) || undefined,
+        () => isOpen,
+      )
+    insist(async () => answerIn(await channelServices.loadRooms(firstChannelId)))
+    insist(async () => (await channelServices.getLv1ChannelInfo(firstChannelId)) !== undefined)
+    insist(() => permissionServices.setLv1PermissionData(firstChannelId))
+    insist(() => channelServices.getLv1IdentityGroupAll(firstChannelId, true))
+    userServices.getUserChannelInfo(firstChannelId)
+    channelServices.getSubChannelMessageUnread(firstChannelId)
     return () => {
       isOpen = false
     }
-  }, [uid, firstChannelId])
-  useRetries(hasFailed, async () => {
-    if (await load()) setFailed(false)
-  })
+  }, [uid, firstChannelId, channelServices, permissionServices, userServices])
 
   useLiveRoom(firstChannelId)
 }

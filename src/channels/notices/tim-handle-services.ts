@@ -12,7 +12,6 @@ import { UserSliceAction } from '../../signin/my-user-info'
 import { Service } from '../../signin/service-base'
 import { channelNicknameChanged } from '../../store/page-actions'
 import { CacheThrottle } from '../../timing/cache-throttle'
-import { untilAnswered } from '../../timing/useRetries'
 import { answerIn } from '../../webapi/replies'
 import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
@@ -20,6 +19,7 @@ import { CommonServices } from '../common-services'
 import { placeNow, readPlace } from '../entering/place'
 import { explainDeletion } from '../entering/refused-entry'
 import { RouteService } from '../entering/route-service'
+import { askLasting } from '../lasting-reads'
 import { multiUserSlice } from '../me/multi-user'
 import { selectJoinedFirstChannelIds } from '../me/my-user-data'
 import { PermissionServices } from '../me/permission-services'
@@ -27,7 +27,7 @@ import { configSlice } from '../notify/channel-config'
 import { NotifyConfigService } from '../notify/notify-config-service'
 import { groupSlice } from '../rooms/groups'
 import { selectSubChannelsOfFirstChannel } from '../rooms/sub-channel-views'
-import { selectSubChannelInfoById, subChannelSlice } from '../rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById, subChannelSlice } from '../rooms/sub-channels'
 import { UserServices } from '../user-services'
 import { NoticeLayer } from './notice-layer'
 import { CHANNEL_RULES, type NoticeActions, PAGE_RULES, ROOM_RULES } from './notice-rules'
@@ -128,18 +128,17 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateFirstChannel(): void {
     const { firstChannelId } = readPlace()
     if (!firstChannelId) return
-    const isOpen = () => readPlace().firstChannelId === firstChannelId
     // Nobody is told of the same change twice.
-    const insist = (load: () => Promise<boolean>) =>
-      untilAnswered(async () => (await load()) || undefined, isOpen)
-    insist(async () => {
+    const insist = (what: string, load: () => Promise<boolean>) =>
+      askLasting(what, { firstChannelId }, async () => (await load()) || undefined)
+    insist('channel', async () => {
       const error = await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
       return error !== undefined
     })
-    insist(() => this.#permissionServices.setLv1PermissionData(firstChannelId, true))
+    insist('rights', () => this.#permissionServices.setLv1PermissionData(firstChannelId, true))
     this.#channelServices.getLv2ChannelList(firstChannelId, true)
     this.#userServices.getUserChannelInfo(firstChannelId, true)
-    insist(() => this.#channelServices.getLv1IdentityGroupAll(firstChannelId, true))
+    insist('groups', () => this.#channelServices.getLv1IdentityGroupAll(firstChannelId, true))
   }
 
   async updateSecondChannel(): Promise<void> {
@@ -148,7 +147,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     const isStillThere = placeNow()
     this.#channelServices.getLv2IdentityGroupAll(secondChannelId, true)
     const ask = () => this.#askRoomRights(secondChannelId)
-    const reply = await untilAnswered(ask, isStillThere)
+    const reply = await askLasting('room', { firstChannelId, secondChannelId }, ask)
     if (!reply?.error || !isStillThere()) return
     defaultLogger.info('The open room is not open to its user any more', reply.error)
     this.#routeService.enterSubChannelErrorHandle(firstChannelId, secondChannelId, reply)
@@ -169,7 +168,8 @@ export class TimHandleServices extends Service implements NoticeActions {
 
   updateRoomRights({ secondChannelId }: SystemNotice): void {
     if (secondChannelId !== readPlace().secondChannelId) return
-    untilAnswered(() => this.#askRoomRights(secondChannelId), placeNow())
+    // Beside the room's own update, which also sees to a refusal.
+    askLasting('room rights', readPlace(), () => this.#askRoomRights(secondChannelId))
   }
 
   async #askRoomRights(secondChannelId: number) {
@@ -315,7 +315,7 @@ export class TimHandleServices extends Service implements NoticeActions {
   #ownersOfRoomsIn(firstChannelId: number): Set<number> {
     if (!firstChannelId) return new Set()
     const rooms = selectSubChannelsOfFirstChannel(this.getState(), firstChannelId)
-    const owners = rooms.map(({ extFirstChannelId }) => Number(extFirstChannelId))
+    const owners = rooms.map((room) => ownerOf(room, firstChannelId))
     return new Set([firstChannelId, ...owners])
   }
 
@@ -326,7 +326,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     const path = 'v3/first/batchQueryFirstExtraInfo'
     const ask = async () => answerIn(await read<Record<string, ChannelExtras>>(path, params))
     // Only what is written in channels that the user is known to have joined counts as unread.
-    const reply = await untilAnswered(ask, () => uid === this.currentUid)
+    const reply = await askLasting(`${path}/${params.firstChannelIdsStr}`, {}, ask)
     if (reply?.error !== 0 || !reply.data || !uid || uid !== this.currentUid) return
     const channels = Object.values(reply.data).map(({ viewSecondChannelList = [], ...rest }) => ({
       ...rest,
@@ -390,7 +390,7 @@ export class TimHandleServices extends Service implements NoticeActions {
         return selectJoinedFirstChannelIds(state).some((id) => Number(id) === firstChannelId)
       case 'owner': {
         const room = selectSubChannelInfoById(state, open.secondChannelId)
-        return firstChannelId === (Number(room?.extFirstChannelId) || open.firstChannelId)
+        return firstChannelId === ownerOf(room, open.firstChannelId)
       }
       case 'room':
         return secondChannelId === open.secondChannelId

@@ -3,6 +3,7 @@ import { isChatType, isPostType } from '#common/channel-kinds'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { selectSubChannelsOfFirstChannel } from './sub-channel-views'
+import { ownerOf } from './sub-channels'
 
 interface SubChannelIds {
   firstChannelId: number
@@ -28,9 +29,9 @@ export function selectSubChannelIdListsByType(
     unJoinChatChannelIdList: [],
   }
   for (const subChannel of selectSubChannelsOfFirstChannel(state, firstChannelId)) {
-    const { secondChannelType, extFirstChannelId, inside } = subChannel
+    const { secondChannelType, inside } = subChannel
     const ids = {
-      firstChannelId: Number(extFirstChannelId ?? 0),
+      firstChannelId: ownerOf(subChannel, Number(firstChannelId)),
       secondChannelId: Number(subChannel.secondChannelId),
     }
     if (isPostType(secondChannelType)) lists.postChannelIdList.push(ids)

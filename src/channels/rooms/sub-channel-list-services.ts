@@ -13,7 +13,7 @@ import { type Id, multiUserSlice } from '../me/multi-user'
 import { NotifyConfigService } from '../notify/notify-config-service'
 import { myMessageHintSlice } from './my-message-hints'
 import { mySubChannelMsgsSlice, type SubChannelMsg } from './my-sub-channel-messages'
-import { type SecondChannelInfo, subChannelSlice } from './sub-channels'
+import { ownerOf, type SecondChannelInfo, subChannelSlice } from './sub-channels'
 
 type LastMessage = SubChannelMsg['lastMessage']
 
@@ -128,8 +128,7 @@ export class SubChannelListServices extends Service {
     const service = getSingleInstance(NotifyConfigService)
     // A room that is linked in has its switch among those of the channel that owns it.
     const rooms = this.getState().channel.subChannel.entities
-    const owners = secondChannelIds.map((id) => Number(rooms[id]?.extFirstChannelId))
-    const channels = new Set(owners.map((owner) => owner || firstChannelId))
+    const channels = new Set(secondChannelIds.map((id) => ownerOf(rooms[id], firstChannelId)))
     await Promise.all(
       [...channels].map((id) => service.updateChannelNotifyStateByFirstChannelID(id)),
     )

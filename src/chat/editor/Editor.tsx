@@ -29,6 +29,8 @@ interface EditorProps {
   placeholder: string
   /** The message that the text answers. */
   reply: ReplyContext
+  /** Until then the text stays here, where its user sees that it hasn't left. */
+  whenReady: () => Promise<unknown>
   onSend: (value: EditorValue) => void
   setSendBtnVisible: (hasContent: boolean) => void
   /** Hears of pasted files. */
@@ -49,8 +51,11 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
     events.setSendBtnVisible(hasContent)
   })
   const onMetaPaste = useEffectEvent((event: ClipboardEvent) => events.handleMetaPaste?.(event))
-  const send = useEffectEvent(() => {
-    if (!surface.current) return
+  const send = useEffectEvent(async () => {
+    const written = surface.current?.content
+    await events.whenReady()
+    // Whoever has gone on writing meanwhile says himself when he is done.
+    if (!surface.current || !written?.eq(surface.current.content)) return
     const value = getEditorValue(surface.current.content, reply)
     if (!value.payload.text.trim()) {
       notify('info', '不能发送空消息')
@@ -74,7 +79,10 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
       onKey: (event) => mentions.current?.takesKey(event) ?? false,
     })
     surface.current = created
-    return () => created.destroy()
+    return () => {
+      surface.current = null
+      created.destroy()
+    }
   }, [])
 
   const newChip = (chip: Partial<MentionChip>) => toChip({ fid: String(firstChannelId), ...chip })

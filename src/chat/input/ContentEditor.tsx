@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../../components/Button/Button'
-import { getSingleInstance } from '../../services/service-look-up'
+import { useService } from '../../services/service-look-up'
 import { getSetting } from '../../services/settings'
 import { useAppSelector } from '../../store/app-hooks'
 import { openLink } from '../../text/links'
@@ -42,8 +42,8 @@ export function ContentEditor(room: Room) {
   /** Waits for the user's word: what he pasted, or a picture of his screen and how he took it. */
   const [pending, setPending] = useState<{ file: File; method?: number }>()
   const editor = useRef<EditorHandle>(null)
-  const sendChatMessage = (message: ChatMessage) =>
-    getSingleInstance(MessageSender).send(message, room)
+  const sender = useService(MessageSender)
+  const sendChatMessage = (message: ChatMessage) => sender.send(message, room)
   const { reply, context, endReply } = useReply(isEditable, editor)
   useMentionRequests(isEditable, editor)
   useResend(isEditable, sendChatMessage)
@@ -81,6 +81,7 @@ export function ContentEditor(room: Room) {
             const [file] = clipboardData?.files ?? []
             if (file && !pending && checkPasted(file)) setPending({ file })
           }}
+          whenReady={() => sender.whenReady(room)}
           onSend={(value) => {
             endReply()
             sendChatMessage(value)

@@ -1,5 +1,5 @@
 import { readPlace } from '../../channels/entering/place'
-import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { ownerOf, selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
 import { notify } from '../../components/ToastHost/notify'
 import { MSG_TYPE } from '../../im/element-numbers'
 import type { ImMessage } from '../../im/im-records'
@@ -45,21 +45,25 @@ export class MessageSender extends Service {
   /** Pictures and videos leave one after another, so that all see them in the order of their choice. */
   #lastFile: Promise<unknown> = Promise.resolve()
 
-  /** The message is in the list at once, and what becomes of it follows there. Gives whether it was sent. */
+  /** Before, the chat can't make messages. */
+  whenReady = (room: Room): Promise<unknown> => this.#tim.whenAnswered(this.#channelOf(room))
+
+  /**
+   * The message is in the list as soon as the chat is ready, and what becomes of it follows there.
+   * Gives whether it was sent.
+   */
   async send(
     { type, payload, customData }: ChatMessage,
-    { firstChannelId, secondChannelId }: Room,
+    room: Room,
     sender = describeSender(this.getState()),
   ): Promise<boolean> {
+    const { firstChannelId, secondChannelId } = room
     const publish = (selfMessage: OwnMessage, firstSend = false) => {
       if (selfMessage.status !== 'success') this.#unsent.keep({ selfMessage, secondChannelId })
       this.#editor.setSelfMessage(selfMessage, { firstSend, secondChannelId })
     }
-    const room = selectSubChannelInfoById(this.getState(), secondChannelId)
-    // Rooms of other channels are shown here as well.
-    const fId = Number(room?.extFirstChannelId) || firstChannelId
     const writer = this.currentUid
-    await this.#tim.whenAnswered(fId)
+    await this.whenReady(room)
     if (writer !== this.currentUid) return false
     this.#messages.beforeSendDot(payload)
     const data = { ...customData, ...sender }
@@ -67,7 +71,7 @@ export class MessageSender extends Service {
     const message: ImMessage = this.#tim.createMsg({
       type,
       payload,
-      fId,
+      fId: this.#channelOf(room),
       sId: secondChannelId,
       // Cards say themselves that they join no other message.
       customData:
@@ -102,6 +106,11 @@ export class MessageSender extends Service {
     const result = parseJson(answer.resultData)
     if (isOpen && result) this.#editor.updateSlowMode(result)
     return true
+  }
+
+  /** Rooms of other channels are shown here as well. */
+  #channelOf({ firstChannelId, secondChannelId }: Room): number {
+    return ownerOf(selectSubChannelInfoById(this.getState(), secondChannelId), firstChannelId)
   }
 
   #deliver(type: MSG_TYPE, message: ImMessage) {

@@ -12,7 +12,7 @@ import {
   reachesEnd,
   reachesStart,
 } from './room'
-import { isSeen, KEPT_AROUND, type Rows } from './rows'
+import { isSeen, KEPT_AROUND, MOST_ROWS, type Rows } from './rows'
 
 interface LatestOptions extends Partial<LatestPurpose> {
   arrivals?: Rows
@@ -42,7 +42,8 @@ export function askForLatest(
 }
 
 /** On a very high screen the reader sees them all, and no row can go to make room for others. */
-const isFull = (rows: Rows) => rows.filter(isSeen).length >= PAGE_SHOW_MESSAGE_NUM_MAX
+const isFull = (rows: Rows) =>
+  rows.length >= MOST_ROWS || rows.filter(isSeen).length >= PAGE_SHOW_MESSAGE_NUM_MAX
 
 export function askForOlder(room: Room): Room {
   const { jump, older } = room.loads

@@ -46,11 +46,14 @@ export const KEPT_AROUND = 5
 export const isSeen = (row: ChatListMessage) =>
   row.isRevoked || (hasRow(row) && Boolean(kindOf(row) || getSystemHint(row)))
 
+/** Whoever writes what nobody can see can't make a list longer than this. */
+export const MOST_ROWS = 500
+
 /** So many rows hold this many that can be seen. Nobody would get past a list of others. */
 function reach(rows: Rows, size: number): number {
   let seen = 0
   const end = rows.findIndex((row) => isSeen(row) && ++seen > size)
-  return end < 0 ? rows.length : end
+  return Math.min(end < 0 ? rows.length : end, MOST_ROWS)
 }
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type IMRecord, toChatListMessage } from '../../messages/chat-list-message'
-import { emptyRoom, type Room, reachesEnd, reachesStart, ScrollStatus } from './room'
+import { emptyRoom, type Load, type Room, reachesEnd, reachesStart, ScrollStatus } from './room'
 import { type RoomEvent, step } from './step'
 
 const text = (sequence: number, record: IMRecord = {}) =>
@@ -59,6 +59,25 @@ test.each([
     })
   },
 )
+
+test('what nobody can see hides no history, but a list of it ends', () => {
+  const lengthWith = (unseen: number) => {
+    const page = (last: number) =>
+      texts(last - 19, last).map((message) =>
+        message.sequence > 2000 - unseen ? { ...message, payload: undefined } : message,
+      )
+    let room = step(emptyRoom(), { type: 'latest', isAsked: true })
+    let load: Load | undefined = room.loads.latest
+    while (load) {
+      const messages = page(load.kind === 'older' ? load.sequence : 2000)
+      room = play(room, { type: 'page', load: load.id, messages }, { type: 'older' })
+      load = room.loads.older
+    }
+    return room.rows.length
+  }
+  expect(lengthWith(200)).toBe(300)
+  expect(lengthWith(1500)).toBe(500)
+})
 
 test('a room whose first page fails shows what came live, and goes on asking', () => {
   const asked = play(emptyRoom(), { type: 'latest', isAsked: true }, live(30, 31))

@@ -4,7 +4,7 @@ import { ChannelServices } from '../../channels/channel-services'
 import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useChannelPagePv } from '../../channels/entering/page-views'
 import { SubChannelListServices } from '../../channels/rooms/sub-channel-list-services'
-import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
+import { ownerOf, useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { getConversationID, getGroupID } from '../../im/ids'
 import { TimServices } from '../../im/tim-services'
 import { useService } from '../../services/service-look-up'
@@ -22,7 +22,7 @@ export function useOpenRoomReports() {
   const { firstChannelId: fid, secondChannelId: sid } = useCurrentVisitChannelID()
   const { uid, did } = useLoginStore()
   // A room that is linked in has its chat in the channel that owns it.
-  const owner = Number(useSecondChannelInfoByID(sid)?.extFirstChannelId) || fid
+  const owner = ownerOf(useSecondChannelInfoByID(sid), fid)
 
   useChannelPagePv(({ event_id, type, ext }) => {
     const { _pinid, _url_source, _dura = '' } = ext

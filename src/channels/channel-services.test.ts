@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest'
+import type { ApiEnvelope } from '#common/webapi/types'
+import { notify } from '../components/ToastHost/notify'
+import { createStore } from '../start/create-store'
+import { userHttp } from '../webapi/http'
+import { ChannelServices } from './channel-services'
+import { channelSlice } from './entering/visited-channel'
+
+const noAnswer = vi.hoisted(() => async () => undefined)
+vi.mock('../webapi/http', () => ({
+  http: { get: noAnswer },
+  userHttp: { get: vi.fn(noAnswer) },
+}))
+vi.mock('../components/ToastHost/notify', () => ({ notify: vi.fn() }))
+vi.mock('../analytics/stream-dots', () => ({ zvsub2() {} }))
+vi.mock('../im/tim-services', () => ({
+  TimServices: class {
+    updateChannelMessageCount() {}
+  },
+}))
+vi.stubGlobal('api', { logToFile: vi.fn(), tray: { removeMsg: async () => {} } })
+vi.stubGlobal('window', new EventTarget())
+
+const { store } = createStore()
+const service = new ChannelServices()
+
+test('of two changes while the server is away, only the newest brings the rooms, and none an alarm', async () => {
+  vi.useFakeTimers()
+  store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 8, secondChannelId: 1 }))
+  const loads = [service.getLv2ChannelList(8, true), service.getLv2ChannelList(8, true)]
+  await vi.advanceTimersByTimeAsync(0)
+  const rooms = { error: 0, data: { firstChannelId: 8, userSecondChannelList: [] } } as ApiEnvelope
+  vi.mocked(userHttp.get).mockResolvedValue(rooms)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await Promise.all(loads)).toEqual([undefined, rooms])
+  expect(notify).not.toHaveBeenCalled()
+  vi.useRealTimers()
+})
