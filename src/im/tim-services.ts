@@ -21,7 +21,7 @@ import { userLeft } from '../store/per-user'
 import { userHttp } from '../webapi/http'
 import * as ids from './ids'
 import { ImConnection } from './im-connection'
-import { IM, type IM_SDK_TYPE } from './im-constants'
+import { IM, IM_SDK_STATE, type IM_SDK_TYPE } from './im-constants'
 import { loadHoppingPage, loadLatestPage } from './im-history'
 import { type ChannelWay, IMManager } from './im-manager'
 import { ImMessages, type NewMessage } from './im-messages'
@@ -62,7 +62,8 @@ export class TimServices extends Service {
   readonly #messages = new ImMessages(this.tim)
   readonly #observables = new ImObservables()
   readonly #topicLists = new TopicLists({
-    isReady: () => this.stateIM$.value === 1,
+    isReady: (groupID) =>
+      this.stateIM$.value === 1 && this.tim.getIM(groupID).stateIM$.value === IM_SDK_STATE.READY,
     load: (groupID) => this.#loadTopics(groupID),
     onUpdated: (topics) => this.getAnyObservable('TOPIC_LIST_UPDATED').next(topics),
     onStored: (groupID) => this.updateChannelMessageCount(ids.getFidByGroupId(groupID)),

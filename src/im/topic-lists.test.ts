@@ -7,14 +7,16 @@ const topic = (groupID: string, topicID: string) => ({ groupID, topicID }) as Im
 const load = vi.fn(async (groupID: string) => [topic(groupID, `${groupID}-1`)])
 const onUpdated = vi.fn()
 const onStored = vi.fn()
-let isReady: boolean
+/** Groups whose client isn't ready. */
+let waiting: string[]
 let lists: TopicLists
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  isReady = true
-  lists = new TopicLists({ isReady: () => isReady, load, onUpdated, onStored })
+  waiting = []
+  const isReady = (groupID: string) => !waiting.includes(groupID)
+  lists = new TopicLists({ isReady, load, onUpdated, onStored })
 })
 
 test('lists are fetched one a second, also past one that never comes', async () => {
@@ -28,26 +30,31 @@ test('lists are fetched one a second, also past one that never comes', async () 
   expect(lists.get('b')?.topicListCache).toHaveProperty('b-1')
 })
 
-test('a list that could not be had is asked for again when the others had their turn', async () => {
-  load.mockRejectedValueOnce(new Error('The service is busy'))
-  lists.request(['a', 'b'])
-  await vi.advanceTimersByTimeAsync(1000)
-  isReady = false
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(load.mock.calls).toEqual([['a'], ['b']])
-  isReady = true
-  lists.resume()
-  await vi.advanceTimersByTimeAsync(0)
+test('a list that could not be had is asked for again for two minutes', async () => {
+  load.mockRejectedValueOnce(new Error('The service is busy')).mockResolvedValueOnce([])
+  lists.request(['a'])
+  await vi.advanceTimersByTimeAsync(2999)
+  expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(1)
   expect(lists.get('a')?.topicListCache).toHaveProperty('a-1')
+
+  load.mockClear()
+  for (let tries = 0; tries < 20; tries++) load.mockResolvedValueOnce([])
+  lists.request(['b'])
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(load).toHaveBeenCalledTimes(7)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(load).toHaveBeenCalledTimes(8)
+  load.mockReset()
 })
 
-test('what waits for the chat is fetched once that is ready', async () => {
-  isReady = false
-  lists.request(['a'])
-  expect(load).not.toHaveBeenCalled()
-  isReady = true
-  lists.resume()
-  expect(load).toHaveBeenCalledExactlyOnceWith('a')
+test('what waits for its client is fetched once that is ready, and holds up nothing else', () => {
+  waiting = ['a']
+  lists.request(['a', 'b'])
+  expect(load).toHaveBeenCalledExactlyOnceWith('b')
+  waiting = []
+  vi.advanceTimersByTime(1000)
+  expect(load).toHaveBeenLastCalledWith('a')
 })
 
 test("the last user's list doesn't come to the next one", async () => {

@@ -1,14 +1,16 @@
 import { Subject, throttleTime } from 'rxjs'
 import { defaultLogger } from '../log/page-log'
+import { sleep } from '../timing/sleep'
 import type { CachedGroup, ImGroup, ImTopic } from './im-records'
 
 const PUBLISHING_PAUSE = 300
 const LOADING_PAUSE = 1000
-/** A refusal can't be told from a fault, and lasts. */
-const MOST_TRIES = 6
+/** They take two minutes: a refusal can't be told from a fault, and lasts. */
+const MOST_TRIES = 8
 
 interface Surroundings {
-  isReady(): boolean
+  /** Whether the client that serves this group can be asked. */
+  isReady(groupID: string): boolean
   load(groupID: string): Promise<ImTopic[]>
   /** Takes topics that have changed. */
   onUpdated(topics: ImTopic[]): void
@@ -77,8 +79,9 @@ export class TopicLists {
 
   /** Doesn't wait for answers: a group whose client never gives one must not hold up the others. */
   resume(): void {
-    const [next] = this.#awaited
-    if (!next || this.#pause !== undefined || !this.surroundings.isReady()) return
+    if (this.#pause !== undefined) return
+    const next = [...this.#awaited].find(([groupID]) => this.surroundings.isReady(groupID))
+    if (!next) return
     const [groupID, failures] = next
     this.#awaited.delete(groupID)
     this.#load(groupID, failures)
@@ -96,11 +99,15 @@ export class TopicLists {
     })
     if (groups !== this.#groups) return
     // The host has an empty list also where it could get none.
-    if (topics.length > 0) this.putTopics(groupID, topics)
-    else if (failures + 1 < MOST_TRIES && !this.#awaited.has(groupID)) {
-      this.#awaited.set(groupID, failures + 1)
-      this.resume()
+    if (topics.length > 0) {
+      this.putTopics(groupID, topics)
+      return
     }
+    if (failures + 1 === MOST_TRIES) return
+    await sleep(LOADING_PAUSE * 2 ** failures)
+    if (groups !== this.#groups || this.#awaited.has(groupID)) return
+    this.#awaited.set(groupID, failures + 1)
+    this.resume()
   }
 
   /** Late answers belong to the user who has left. */
