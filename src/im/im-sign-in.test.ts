@@ -82,11 +82,13 @@ test('nobody is signed in who leaves meanwhile', async () => {
   expect(callback).not.toHaveBeenCalled()
 })
 
-test('a refusal is told, and the next attempt may succeed', async () => {
+test('a refusal is told once, and again to whoever tries himself; the next attempt may succeed', async () => {
   const refusal = { error: 1004, msg: '账号异常', data: null } as ApiEnvelope
-  askForSignature.mockResolvedValueOnce(refusal)
-  await signIn.login()
-  expect(notify).toHaveBeenCalledExactlyOnceWith('info', '账号异常')
+  for (const callback of [undefined, undefined, () => {}]) {
+    askForSignature.mockResolvedValueOnce(refusal)
+    await signIn.login(callback)
+  }
+  expect(vi.mocked(notify).mock.calls.flat()).toEqual(['info', '账号异常', 'info', '账号异常'])
   enter.mockRejectedValueOnce('refused')
   await signIn.login()
   expect(onFailed).toHaveBeenCalledExactlyOnceWith('refused')

@@ -30,6 +30,8 @@ export class ImSignIn extends Service {
   readonly state$ = new LatestStream<0 | 1>()
   #running: Promise<void> | undefined
   #callbacks: Callback[] = []
+  /** What went wrong is told once, though others go on trying. */
+  readonly #told = new Set<string>()
   #endWaiting = () => {}
 
   constructor(
@@ -40,8 +42,11 @@ export class ImSignIn extends Service {
   }
 
   /** Joins a sign-in that runs. The callbacks hear only of success. */
-  login(callback: Callback = () => {}): Promise<void> {
-    this.#callbacks.push(callback)
+  login(callback?: Callback): Promise<void> {
+    if (callback) {
+      this.#callbacks.push(callback)
+      this.#told.clear()
+    }
     this.#endWaiting()
     this.#running ??= this.#run().finally(() => {
       this.#running = undefined
@@ -52,6 +57,7 @@ export class ImSignIn extends Service {
   /** For a user who leaves. */
   reset(): void {
     this.#callbacks = []
+    this.#told.clear()
     this.#endWaiting()
     this.state$.forget()
   }
@@ -73,6 +79,7 @@ export class ImSignIn extends Service {
     if (timUid === undefined) return
     this.dispatch(myUserInfoSlice.actions.updateTimUid(timUid))
     this.state$.next(1)
+    this.#told.clear()
     for (const callback of callbacks) callback(timUid)
   }
 
@@ -81,7 +88,7 @@ export class ImSignIn extends Service {
     const reply = await this.#getSignature(isWanted)
     if (!reply || !isWanted()) return undefined
     if (reply.error !== 0 || !reply.data) {
-      notify('info', reply.msg || UNKNOWN_FAILURE)
+      this.#tell(reply.msg)
       defaultLogger.error('登录TIM失败', reply.error)
       return undefined
     }
@@ -115,9 +122,15 @@ export class ImSignIn extends Service {
     }
   }
 
-  /** Waits for an answer as long as it takes, and says once that there is none yet. */
+  #tell(reason: string) {
+    const text = reason || UNKNOWN_FAILURE
+    if (!this.#told.has(text)) notify('info', text)
+    this.#told.add(text)
+  }
+
+  /** Waits for an answer as long as it takes, and says that there is none yet. */
   async #getSignature(isWanted: () => boolean): Promise<ApiEnvelope<Signature> | undefined> {
-    for (let tries = 1; ; tries++) {
+    while (true) {
       let reason = ''
       try {
         const reply = await askForSignature()
@@ -128,7 +141,7 @@ export class ImSignIn extends Service {
         defaultLogger.error('登录TIM失败', error)
       }
       if (!isWanted()) return undefined
-      if (tries === 1) notify('info', reason || UNKNOWN_FAILURE)
+      this.#tell(reason)
       const reply = await this.#retry()
       if (reply || !isWanted()) return reply
     }
