@@ -51,18 +51,20 @@ export function Editor({ ref, placeholder, reply, ...events }: EditorProps) {
     events.setSendBtnVisible(hasContent)
   })
   const onMetaPaste = useEffectEvent((event: ClipboardEvent) => events.handleMetaPaste?.(event))
-  const send = useEffectEvent(async () => {
-    const written = surface.current?.content
-    await events.whenReady()
-    // Whoever has gone on writing meanwhile says himself when he is done.
-    if (!surface.current || !written?.eq(surface.current.content)) return
-    const value = getEditorValue(surface.current.content, reply)
+  const deliver = useEffectEvent((written: EditorSurface) => {
+    const value = getEditorValue(written.content, reply)
     if (!value.payload.text.trim()) {
       notify('info', '不能发送空消息')
       return
     }
-    surface.current.clear()
+    written.clear()
     events.onSend(value)
+  })
+  const send = useEffectEvent(async () => {
+    const written = surface.current?.content
+    await events.whenReady()
+    // Whoever has gone on writing meanwhile says himself when he is done.
+    if (surface.current && written?.eq(surface.current.content)) deliver(surface.current)
   })
   const onEnter = useEffectEvent(() => {
     if (surface.current?.content.content.size) send()
