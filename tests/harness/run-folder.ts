@@ -19,6 +19,8 @@ export default async function prepareRun(project: TestProject) {
   removeDeadRuns()
   const folder = mkdtempSync(join(tmpdir(), `${PREFIX}${process.pid}-`))
   project.provide('runFolder', folder)
+  // For what browsers and applications leave in the temporary folder.
+  process.env.TMPDIR = folder
   // Workers end what they have shared only while the run is closing.
   process.once('exit', () => removeFolder(folder))
 }
