@@ -8,8 +8,9 @@ export function installPackages() {
   if (hasPackages()) return
   console.log('Installing the packages of package-lock.json …')
   const command = ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
-  // Some packages ask for a newer Node than what is used of them needs.
-  command.push('--no-engine-strict')
+  // Some packages ask for a newer Node than what is used of them needs. Without a network npm would
+  // first wait for it, also for what it has.
+  command.push('--no-engine-strict', '--prefer-offline')
   if (!run(command)) throw new PlainError(`"${command.join(' ')}" failed. See its messages above.`)
 }
 
