@@ -45,8 +45,9 @@ function Room({ voiceRoom, ...ids }: RoomProps) {
 const keepMenuAway = (event: MouseEvent) => event.preventDefault()
 
 /**
- * What a room needs as long as its page is shown. The last room's page still stands while the next
- * one is being entered, and asks for nothing there.
+ * What a room needs as long as its page is shown: the step of its route has begun it (`openRoom` in
+ * `steps.ts`). The last room's page still stands while the next one is being entered, and asks for
+ * nothing there.
  */
 function useRoomServices(secondChannelId: number, isEntered: boolean) {
   useEffect(() => {

@@ -22,7 +22,10 @@ export const firstChannelBeforeEnter: Step = ({ firstChannelId }, { singal }) =>
   return getSingleInstance(RouteService).jumpDefaultChannel(channel, singal)
 }
 
-/** Before a room is entered, nothing of the last one may be left. */
+/**
+ * Before a room is entered, nothing of the last one may be left. Its page keeps it from then on
+ * (`useRoomServices` in `Chat.tsx`).
+ */
 function openRoom(secondChannelId: number) {
   const chat = getSingleInstance(ChatContentServices)
   const notices = getSingleInstance(TimHandleServices)
