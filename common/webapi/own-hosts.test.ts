@@ -32,6 +32,7 @@ test.each([
   ['https://pcapi.zerva.example/japi/channel/pc/first/exit', false],
   ['https://pcapi.zerva.example//x/..//%4Aapi;a=1/channel', false],
   ['https://pcapi.zerva.example/%/pcgapi/a', false],
+  ['https://pcapi.zerva.example/%256Aapi/channel', false],
   ['https://www.zerva.example/api/v1/timestamp', false],
 ])('whether %s is a page that may know its reader: %s', (address, isPage) => {
   expect(isPlatformPage(address, mergeConfiguration({ system: 'linux' }))).toBe(isPage)

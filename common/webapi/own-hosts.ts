@@ -39,9 +39,10 @@ export const isOwnAddress = (address: string, config: Configuration): boolean =>
  */
 export function isPlatformPage(address: string, config: Configuration): boolean {
   if (!leadsTo(PAGE_HOSTS, address, config)) return false
-  // Servers read "%6Aapi" and "japi;a" as "japi".
-  const parts = unescape(new URL(address).pathname).split(/[^\w-]/)
-  return !parts.some((part) => WEB_API.test(part))
+  const { pathname } = new URL(address)
+  // Servers read "%6Aapi" and "japi;a" as "japi", and "%256Aapi" where one stands behind another.
+  const parts = unescape(pathname).split(/[^\w-]/)
+  return !pathname.includes('%25') && !parts.some((part) => WEB_API.test(part))
 }
 
 /** Over https, or exactly as the host is configured. */
