@@ -6,8 +6,8 @@ const SIGN_IN_NEEDED = 902
 const WITHOUT_DATA = new Set([-1, SIGN_IN_NEEDED, 1001])
 
 export function toEnvelope(response: TransportResponse): ApiEnvelope {
-  forgetNulls(response.data)
   const body = isPlainObject(response.data) ? (response.data as Partial<ApiEnvelope>) : {}
+  forgetNulls(body)
   const { error: replyError, message: replyMessage, msg, data, ...others } = body
   const error = Number(replyError ?? 0)
   const message = replyMessage || msg || ''
