@@ -1,9 +1,10 @@
 import { createImIds } from '#common/im/ids'
 import { getSetting } from '../services/settings'
 
+const name = getSetting('TIM_PRE_NAME')
 const { getTopicID, ...ids } = createImIds({
-  GROUP_PREFIX: getSetting('GROUP_PREFIX'),
-  TOPIC_PREFIX: getSetting('TOPIC_PREFIX'),
+  GROUP_PREFIX: `@TGS#_channel${name}`,
+  TOPIC_PREFIX: `@TOPIC#_channel${name}`,
 })
 
 export const { getGroupID, getFidByGroupId, getFidByTopicId, getSidByTopicId } = ids
