@@ -204,8 +204,8 @@ if (process.env.ZV_SHELL_CONTROL) {
 if (hasDesktop()) {
   // There is no tray icon to click: whoever starts the application again gets its window back.
   app.on('second-instance', () => {
-    const isInSight = BrowserWindow.getAllWindows().some((window) => window.isVisible())
-    if (!isInSight) app.emit('activate', createEvent(), false)
+    const hasVisibleWindows = BrowserWindow.getAllWindows().some((window) => window.isVisible())
+    app.emit('activate', createEvent(), hasVisibleWindows)
   })
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
