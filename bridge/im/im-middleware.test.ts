@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { defaults } from '#common/config/table'
 import type { NativeIMMessage } from '#common/engines/im-records'
 import type { ReceivedRecord } from '#common/ipc/im'
 import { IMMiddleware } from './im-middleware'
@@ -10,7 +11,7 @@ const invoke = vi.fn()
 const hostChannel = {
   environment: {
     version: '1.6.4',
-    config: { CLIENT_ID: '40', IM_ENV: '2', TOPIC_PREFIX: '@TOPIC#_' },
+    config: { ...defaults, CLIENT_ID: '40', TOPIC_PREFIX: '@TOPIC#_' },
   },
   on: (channel: string, listener: (event: object, payload: unknown) => void) =>
     listeners.set(channel, listener),
@@ -19,6 +20,9 @@ const hostChannel = {
   invoke: async (channel: string, value: unknown) => invoke(channel, structuredClone(value)),
 }
 
+vi.mock('./uploads/first-frame', () => ({
+  captureFirstFrame: async () => ({ picture: new Blob(['picture']), width: 9, height: 9 }),
+}))
 vi.stubGlobal('hostChannel', hostChannel)
 afterAll(() => vi.unstubAllGlobals())
 
@@ -108,6 +112,11 @@ test('a custom message whose data is no JSON fails in words for users', async ()
   expect(invoke).not.toHaveBeenCalled()
 })
 
+const uploaded = JSON.stringify({
+  error: 0,
+  data: { url: 'https://a.example/p', width: 9, height: 9, size: 7, md5: 'md5' },
+})
+
 /** Requests that wait for a test to answer them. */
 function holdUploads() {
   const held: { isAborted: boolean; onload(): void }[] = []
@@ -143,10 +152,22 @@ test.for<[outcome: string, nextUser: typeof user, code: number]>([
   await client.login(nextUser)
   expect(request.isAborted).toBe(code !== 0)
   answer('resolved', { msg: record({ seq: 3n }) })
-  const data = { url: 'https://a.example/p', width: 9, height: 9, size: 7, md5: 'md5' }
-  Object.assign(request, { status: 200, responseText: JSON.stringify({ error: 0, data }) }).onload()
+  Object.assign(request, { status: 200, responseText: uploaded }).onload()
   expect((await sent).data.message.code).toBe(code)
   expect(invoke.mock.calls.some(([channel]) => channel === 'IM_SEND_MESSAGE')).toBe(code === 0)
+})
+
+test.each([
+  ['whose cover is refused', 200, '{"error":5}', '上传首帧有误'],
+  ['whose cover gets no answer', 502, '', '上传首帧网络错误'],
+  ['whose permit gets no answer', 200, uploaded, 'offline'],
+])('a video %s fails with its own reason', async (_, status, responseText, message) => {
+  const upload = holdUploads()
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
+  const payload = { file: new File(['content'], 'a.mp4') }
+  const sent = client.sendMessage(client.createVideoMessage({ ...topic, payload }))
+  Object.assign(await upload(), { status, responseText }).onload()
+  expect((await sent).data.message).toEqual({ code: -1, message })
 })
 
 test('revoking looks the message up and never asks for one that is not there', async () => {

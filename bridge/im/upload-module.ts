@@ -68,7 +68,7 @@ export class UploadModule {
     const file = element instanceof ImageElement && element.content.file?.files[0]
     if (!file) throw new UploadBizError(ERROR_CODE.MESSAGE_IMAGE_SELECT_FILE_FIRST)
     report(message, element, 0)
-    const { md5: uuid, size, fileType, ...full } = await this.#uploadPicture(file, PICTURE_FAILED)
+    const { md5: uuid, size, fileType, ...full } = await this.#uploadPicture(file, toPictureFailure)
     report(message, element, 1)
     const origin = { originUrl: full.url, originWidth: full.width, originHeight: full.height }
     element.updateImageFormat(fileType)
@@ -85,9 +85,11 @@ export class UploadModule {
     const file = element.content.file as File
     const { picture, ...video } = await captureFirstFrame(file)
     const coverFile = new File([picture], file.name, { type: picture.type })
-    const cover = await this.#uploadPicture(coverFile, VIDEO_FAILED)
+    const cover = await this.#uploadPicture(coverFile, toCoverFailure)
+    const permit = await this.#askForPermit(file)
     try {
-      const saved = await this.#uploadVideo(file, (done) => report(message, element, done))
+      const onProgress = (done: number) => report(message, element, done)
+      const saved = await this.#uploadVideo(file, permit, onProgress)
       element.updateVideoId(saved.fid)
       element.updateVideoUrl(saved.video.stream.origin.url)
     } catch (error) {
@@ -99,7 +101,7 @@ export class UploadModule {
     message.setElement(element)
   }
 
-  async #uploadPicture(file: File, failure: typeof PICTURE_FAILED) {
+  async #uploadPicture(file: File, toFailure: (error: unknown) => Error) {
     try {
       const { token, jwtToken } = await this.#getTokens()
       const form = new FormData()
@@ -112,25 +114,29 @@ export class UploadModule {
       this.#check()
       return v.parse(PictureReply, reply.data).data
     } catch (error) {
+      const failure = toFailure(error)
       logger.error(failure.message, error)
-      throw new UploadBizError(failure, error)
+      throw failure
     }
   }
 
-  async #uploadVideo(file: File, onProgress: (done: number) => void) {
+  async #askForPermit(file: File): Promise<unknown> {
     const { token } = await this.#getTokens()
-    const app_id = this.appId
-    const request = { token, app_id, file: file.name, init_id: 0, md5: '' }
+    const request = { token, app_id: this.appId, file: file.name, init_id: 0, md5: '' }
     const headers = { token }
-    const permit = await mainHttp.post(`${UPLOADS}/getVodUploadToken`, request, { headers })
-    const { credentials, init_id, record_id } = v.parse(VideoToken, permit.data)
+    const { data } = await mainHttp.post(`${UPLOADS}/getVodUploadToken`, request, { headers })
+    return data
+  }
+
+  async #uploadVideo(file: File, permit: unknown, onProgress: (done: number) => void) {
+    const { credentials, init_id, record_id } = v.parse(VideoToken, permit)
     const signature = credentials.token
     const { signal } = this.#ending
     const commit = await uploadToVideoService({ file, signature, onProgress, signal })
     this.#check()
     const name = `${init_id}_${file.name}`
     const saved = await mainHttp.post(`${UPLOADS}/saveVideo`, {
-      app_id,
+      app_id: this.appId,
       init_id,
       is_trans: 0,
       media_commit: JSON.stringify(commit),
@@ -155,8 +161,14 @@ export class UploadModule {
   }
 }
 
-const PICTURE_FAILED = ERROR_CODE.MESSAGE_FILE_UPLOAD_FAIL
 const VIDEO_FAILED = ERROR_CODE.MESSAGE_VIDEO_UPLOAD_FAIL
+
+const toPictureFailure = (error: unknown) =>
+  new UploadBizError(ERROR_CODE.MESSAGE_FILE_UPLOAD_FAIL, error)
+
+/** An answer that tells of no picture is a refusal. */
+const toCoverFailure = (cause: unknown) =>
+  new Error(v.isValiError(cause) ? '上传首帧有误' : '上传首帧网络错误', { cause })
 
 /** The whole name where it has no ending. */
 const endingOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase()
