@@ -97,6 +97,16 @@ test.each([
   expect(await (await open()).read()).toMatchObject(next)
 })
 
+test('a sign-in that a full disk refused is stored at the end, where there is room again', async () => {
+  const loginRecord = await open()
+  disk.isFull = true
+  await loginRecord.update(() => record)
+  disk.isFull = false
+  const { lastTasks } = await import('../startup/hold-quit')
+  await Promise.all([...lastTasks].map((task) => task()))
+  expect(await (await open()).read()).toMatchObject({ token })
+})
+
 test('the last of several changes is the one that stays', async () => {
   const loginRecord = await open()
   await Promise.all([loginRecord.update(() => record), loginRecord.update(() => ({}))])

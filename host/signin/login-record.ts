@@ -8,6 +8,7 @@ import { env } from '../config/env'
 import { getDeviceID } from '../device/device-id'
 import { logger } from '../logs/logger'
 import { keepSecret } from '../logs/secrets'
+import { lastTasks } from '../startup/hold-quit'
 import { type StoredLoginInfo, storage } from '../store/storage'
 
 /**
@@ -24,6 +25,7 @@ class LoginRecord extends EventEmitter<{
   #writes = 0
   /** Whom the record on the disk names. */
   #storedUser: string | undefined
+  readonly #writeAgain = () => this.#write(this.#info)
 
   /** Waits for the system's key only at the first call. */
   async read(): Promise<LoginInfo> {
@@ -89,6 +91,8 @@ class LoginRecord extends EventEmitter<{
       this.#store(stored, userOf(info))
     } catch (error) {
       logger.error('The sign-in cannot be stored', error)
+      // By the end a full disk may have room again.
+      lastTasks.add(this.#writeAgain)
     }
   }
 
