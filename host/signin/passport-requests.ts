@@ -46,8 +46,8 @@ export function interceptRequest({ webRequest, cookies }: Session) {
     const cookie = setCookieStringToDetails(text)
     if (!cookie) return
     try {
-      await cookies.set(cookie)
-      remember(cookie)
+      // A sign-out may come before the browser has it.
+      await Promise.all([cookies.set(cookie), remember(cookie)])
       await cookies.flushStore()
     } catch (error) {
       logger.error(`The cookie ${cookie.name} could not be stored`, error)
@@ -69,7 +69,7 @@ export async function dropPassportCookies({ cookies }: Session) {
 }
 
 /** The platform's other sites have cookies in the same places, which a sign-out leaves alone. */
-function remember({ value: _, expirationDate: __, ...cookie }: CookiesSetDetails) {
+async function remember({ value: _, expirationDate: __, ...cookie }: CookiesSetDetails) {
   const known = storage.get('passportCookies')
   const isSame = ({ name, url, path }: CookiesSetDetails) =>
     name === cookie.name && url === cookie.url && path === cookie.path
