@@ -11,6 +11,7 @@ import { control } from './control-client'
 import { drawEmblem } from './emblem'
 import { readPictureFormat } from './picture-format'
 import { type RunningPlatform, startPlatform } from './platform'
+import { asSent } from './signin/passwords'
 import { signedInClient, webApiClient } from './web-api-client'
 
 const UID = 30010001
@@ -329,4 +330,16 @@ test('a damaged state file is set aside and the platform starts from the seed', 
   expect(await signIn()).toBeTruthy()
   const aside = readdirSync(dataDir).find((name) => name.startsWith('state.json.unreadable'))
   expect(readFileSync(join(dataDir, aside ?? ''), 'utf8')).toContain('{"acc')
+})
+
+test('accounts whose password was lost with the secrets have the new one', async () => {
+  await platform.close()
+  rmSync(join(dataDir, 'secrets.json'))
+  await start()
+  const password = asSent(platform.access.account.password)
+  const account = { areaCode: '86', phoneNum: '13800000001', password, biz_type: '49' }
+  const { addresses } = platform
+  const baseURL = addresses.passport
+  const answer = await webApiClient(addresses).post('/app/loginCheck3', account, { baseURL })
+  expect(answer).toMatchObject({ error: 0 })
 })

@@ -84,7 +84,6 @@ import { checkCalls, checkTokens } from './signed-requests'
 import { asSent, hashPassword } from './signin/passwords'
 import { WaitingSignIns } from './signin/waiting-sign-ins'
 import { Sockets } from './sockets'
-import type { State } from './state'
 import { StateFile } from './state-file'
 import { VideoStore } from './videos'
 import { SignalAgents } from './voice/agents'
@@ -185,14 +184,11 @@ export async function startPlatform({
 }: PlatformOptions): Promise<RunningPlatform> {
   mkdirSync(dataDir, { recursive: true })
   prepareLog(log)
-  let isPasswordNew = false
-  const secrets = await openSecrets(dataDir, () => {
-    isPasswordNew = true
-  })
+  const { isPasswordNew, ...secrets } = await openSecrets(dataDir)
   const demoPassword = once(() => hashPassword(asSent(secrets.demoPassword)))
   const plantFirstDay = () => plantSeeds(demoPassword())
-  // Its tables come once the hosts have their addresses, which the saved ones name.
-  const state = {} as State
+  // Filled once the hosts have their addresses, which the saved tables name.
+  const { state } = new Community()
   let open = () => {}
   const opened = new Promise<void>((resolve) => {
     open = resolve
@@ -254,13 +250,8 @@ export async function startPlatform({
   }
   // Messages name rooms and people of their state.
   if (file.load()) {
-    // Planting takes longer than all the rest.
-    const tables = Object.keys(new Community().state)
-    if (tables.some((table) => !(table in state))) {
-      Object.assign(state, { ...plantFirstDay().state, ...state })
-    }
     platform.chat.open(() => plantFirstDay().talk)
-    // Damaged secrets leave accounts behind that know the password of before.
+    // Lost secrets leave accounts behind that know the password of before.
     if (isPasswordNew) {
       for (const each of Object.values(state.credentials)) {
         if (each.password) each.password = demoPassword()

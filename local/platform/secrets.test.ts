@@ -9,7 +9,11 @@ test('a folder of earlier days keeps its secrets, and gets once what it lacks', 
   const earlier = { privateKey: 'key', demoPassword: '123456' }
   writeFileSync(join(dataDir, 'secrets.json'), JSON.stringify(earlier))
   const secrets = await openSecrets(dataDir)
-  expect(secrets).toEqual({ ...earlier, scheduleSecret: expect.stringMatching(/^\w{16}$/) })
+  expect(secrets).toEqual({
+    ...earlier,
+    scheduleSecret: expect.stringMatching(/^\w{16}$/),
+    isPasswordNew: false,
+  })
   expect(await openSecrets(dataDir)).toEqual(secrets)
   rmSync(dataDir, { recursive: true })
 })

@@ -19,7 +19,7 @@ export interface Secrets {
   scheduleSecret: string
 }
 
-export async function openSecrets(dataDir: string, onNewPassword = () => {}): Promise<Secrets> {
+export async function openSecrets(dataDir: string): Promise<Secrets & { isPasswordNew: boolean }> {
   const file = join(dataDir, 'secrets.json')
   const kept = readSecrets(file)
   // A folder of earlier days lacks those that have come since.
@@ -28,14 +28,13 @@ export async function openSecrets(dataDir: string, onNewPassword = () => {}): Pr
     demoPassword: kept.demoPassword ?? String(randomInt(100_000, 1_000_000)),
     scheduleSecret: kept.scheduleSecret ?? randomBytes(8).toString('hex'),
   }
-  if (!kept.demoPassword) onNewPassword()
   const text = JSON.stringify(secrets)
   if (text !== JSON.stringify(kept)) {
     // Half a file would lose the password that the saved accounts have.
     writeFileSync(`${file}.new`, text, { mode: 0o600, flush: true })
     renameSync(`${file}.new`, file)
   }
-  return secrets
+  return { ...secrets, isPasswordNew: !kept.demoPassword }
 }
 
 function readSecrets(file: string): Partial<Secrets> {

@@ -33,7 +33,7 @@ test('addresses that clients sent lead to the ports of the present run', () => {
   )
 })
 
-test('a table that the file lacks comes from the seed', () => {
+test('a table that the file lacks stays as it is', () => {
   const { version, state } = JSON.parse(readFileSync(file, 'utf8'))
   const saved = { ...state, accounts: undefined, groups: {} }
   writeFileSync(file, JSON.stringify({ version, state: saved }))

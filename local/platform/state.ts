@@ -7,7 +7,7 @@ import type { ImPath } from './im/paths'
  */
 export const STATE_VERSION = 18
 
-/** Everything that the platform remembers. Tables that a state file lacks come from the seed. */
+/** Everything that the platform remembers. A table that a state file lacks is empty. */
 export interface State {
   accounts: Record<number, Account>
   /** How accounts sign in, by user. */
