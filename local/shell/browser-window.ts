@@ -108,7 +108,6 @@ export class BrowserWindow extends EventEmitter {
       if (color) page.session.tell('Emulation.setDefaultBackgroundColorOverride', { color })
       const hasTitleBar = options.frame !== false && options.titleBarStyle !== 'hidden'
       if (!hasTitleBar) page.desktop?.removeTitleBar()
-      this.parent?.webContents.order(({ desktop }) => desktop && page.desktop?.setParent(desktop))
     })
     this.announceFirstPaint()
     living.set(this.id, this)
@@ -159,8 +158,9 @@ export class BrowserWindow extends EventEmitter {
     this.webContents.order((page) => {
       page.desktop?.show()
       page.desktop?.set('skip_taskbar', this.skipsTaskbar)
-      // The window manager may have forgotten this while the window was out of sight.
+      // The window manager may have forgotten this while the window or its parent was out of sight.
       if (this.onTop) page.desktop?.set('above', true)
+      this.parent?.webContents.order(({ desktop }) => desktop && page.desktop?.setParent(desktop))
       if (this.state !== 'minimized') this.applyState(page)
     })
     this.watchHeartbeat()
