@@ -67,8 +67,9 @@ export class SingleInstance {
   acquire(): boolean {
     if (this.held) return true
     const own = `${this.lock}.${process.pid}`
-    writeFileSync(own, identify(process.pid))
     try {
+      // On a full disk an empty file would stay.
+      writeFileSync(own, identify(process.pid))
       for (let attempt = 0; attempt < 5 && !this.held; attempt++) {
         try {
           linkSync(own, this.lock)
