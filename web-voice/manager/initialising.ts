@@ -49,6 +49,7 @@ export async function init(
 ): Promise<void> {
   const { state } = manager
   if (location.href.toLowerCase().includes('zvdg')) ZvrtcLogger.set_log_switch(true)
+  ZvrtcLogger.log('init, env : ', state.env, ', WEB SDK : ', ZvrtcConfig.SDK_VERSION)
   if (!takeIdentity(state, identity)) {
     failure?.(ERR_INVALID_PARAM)
     return

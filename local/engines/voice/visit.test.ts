@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { METHODS } from '#common/voice/signalling/methods'
 import { ROOM, startService } from '../../../web-voice/manager/test-service'
-import { ZvrtcSDKApi } from '../../../web-voice/zvrtc-sdk-api'
 import type { EngineLink } from './messages'
 import { Visit } from './visit'
 
@@ -39,7 +38,6 @@ async function enter(late: { [method: string]: number } = {}, devices?: string[]
   const ids = { appId: '11', bizType: 11, tracerId: 't', uid: '7', channelId: room, roomId: room }
   const tell: EngineLink['tell'] = (name, ..._values) => void told.push(name)
   const visit = new Visit({ servers, ...ids, nickName: '' }, tell)
-  ZvrtcSDKApi.setLogSwitch(false)
   visit.join()
   await vi.advanceTimersByTimeAsync(100)
   expect(told).toContain('on_join_channel_success')
@@ -51,6 +49,7 @@ const losses = (told: string[]) => told.filter((name) => name === 'on_connection
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_000 })
   vi.stubGlobal('RTCPeerConnection', TestLine)
+  vi.spyOn(console, 'log').mockReturnValue()
 })
 
 afterEach(() => {
