@@ -164,6 +164,7 @@ test('a voice goes out over one connection and comes in over another', async ({ 
 
   await call.evaluate(({ own, music }) => own.start_mix(music.media))
   await expect.poll(heard).toEqual([440, 1000])
+  await call.evaluate(({ own }) => own.start_mix(undefined))
   await call.evaluate(({ own }) => own.muteAudio())
   await expect.poll(heard).toEqual([1000])
   await call.evaluate(({ own }) => own.stop_mix())

@@ -280,7 +280,7 @@ export class ZvrtcStream extends PlayedStream {
   }
 
   /** Sends the computer's sound along with the user's voice. */
-  start_mix(desktop_stream: MediaStream): void {
+  start_mix(desktop_stream: MediaStream | undefined): void {
     ZvrtcLogger.log('start mix desktop_stream : ', desktop_stream)
     this.#sendMix('start mix', [desktop_stream], MIXED_VOLUME)
   }
@@ -290,13 +290,16 @@ export class ZvrtcStream extends PlayedStream {
     this.#sendMix('stop mix', [], 1)
   }
 
-  #sendMix(occasion: string, others: MediaStream[], volume: number) {
+  #sendMix(occasion: string, others: (MediaStream | undefined)[], volume: number) {
+    const { media_stream } = this
     if (!this.is_publisher) ZvrtcLogger.log(`${occasion} fail, is not publisher`)
     else if (!this.#zvrtc_connection) ZvrtcLogger.log(`${occasion} fail, zvrtc_connection is null`)
-    else if (!this.media_stream) {
-      ZvrtcLogger.log(`${occasion} fail, have not two streams, voice stream : `, this.media_stream)
+    else if (!media_stream || !others.every((other) => !!other)) {
+      const text = `${occasion} fail, have not two streams, voice stream : `
+      const desktop = others.flatMap((other) => [', desktop_stream : ', other])
+      ZvrtcLogger.log(text, media_stream, ...desktop)
     } else {
-      const mix = mixAudio([...others, this.media_stream], volume)
+      const mix = mixAudio([...others, media_stream], volume)
       this.#replace_track(mix.track ? [mix.track] : [], () => {}, `${occasion}, `)
       this.#mix = mix
     }
