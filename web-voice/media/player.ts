@@ -3,10 +3,10 @@ import { ZvrtcLogger } from '../logger'
 /** How a stream is shown. */
 export const RTC_PLAYER_TYPE = { AUDIO_PLAYER: 0, VIDEO_PLAYER: 1 } as const
 
-/** Only a video's player reads it. */
+/** Only a video's player reads it. Without a style both are on. */
 export interface PlayerStyle {
-  controls: boolean
-  playsinline: boolean
+  controls?: boolean
+  playsinline?: boolean
 }
 
 interface Played {
@@ -23,9 +23,10 @@ export function createAudioPlayer(played: Played, isDisplayed: boolean): HTMLAud
 }
 
 export function createVideoPlayer(played: Played, style?: PlayerStyle): HTMLVideoElement {
+  const { controls = false, playsinline = false } = style ?? { controls: true, playsinline: true }
   const player = createPlayer('video', played)
-  player.controls = style?.controls ?? true
-  player.playsInline = style?.playsinline ?? true
+  player.controls = controls
+  player.playsInline = playsinline
   player.style.cssText = 'width: 100%; height: 100%; object-fit: cover'
   return player
 }
