@@ -78,7 +78,7 @@ function on_user_leave(manager: Manager, notice: NotifyUserLeaveChannel) {
 
 function on_publish_event(manager: Manager, notice: PublisherStreamEvent) {
   const { state, events } = manager
-  const { stream_id, publisher_uid: uid, publisher_room_id } = notice
+  const { stream_id, publisher_uid: remote_uid, publisher_room_id: remote_rid } = notice
   if (isAudioChannel(state) && !state.audiooutput_found) return
   report('publish_stream_event', notice, LogNameCode.L_CODE_NOTIFY_STREAM_EVENT)
   if (isAudioChannel(state)) {
@@ -91,13 +91,15 @@ function on_publish_event(manager: Manager, notice: PublisherStreamEvent) {
     return
   }
   if (notice.state === StreamState.SS_READY) {
-    notify_stream_ready(manager, [{ stream_id, remote_uid: uid, remote_rid: publisher_room_id }])
+    notify_stream_ready(manager, [{ stream_id, remote_uid, remote_rid }])
   }
   if (notice.state !== StreamState.SS_FAILED) return
   if (!state.user_info.session_id) state.ended_before_join.add(stream_id)
   const isOwn = stream_id === state.publish_stream_id
   const stream = remove_stream(manager, stream_id)
-  if (stream) events.call(isOwn ? 'publish-failed' : 'stream-removed', { stream, stream_id, uid })
+  if (!stream) return
+  const uid = Number(stream.getUserId())
+  events.call(isOwn ? 'publish-failed' : 'stream-removed', { stream, stream_id, uid })
 }
 
 /** One for viewers outside; other visits have theirs. */
