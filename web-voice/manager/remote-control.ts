@@ -15,6 +15,7 @@ const {
 /** Commands travel together, as often as `remote_control_command_interval` says. */
 export function send_remote_command(manager: Manager, msg_context: string): void {
   const { state, timers } = manager
+  if (state.is_closed) return
   if (!msg_context) {
     ZvrtcLogger.log('send_remote_command, msg is null')
     return

@@ -131,15 +131,17 @@ test('A leave still names the signal agents in use', async () => {
   expect(service.leaves).toEqual([[201, 202]])
 })
 
-test('The end of a remote control reaches those who were controlled', async () => {
+test('The end of a remote control reaches those who were controlled, and no command follows', async () => {
   const service = startService()
   const { client, begin } = visit(REMOTE_CONTROL)
   begin()
   await vi.advanceTimersByTimeAsync(50)
   client.client?.state.subscribed_stream_list_set.add('screen')
   client.leave()
-  await vi.advanceTimersByTimeAsync(50)
+  client.sendRemoteCommand('up')
+  await vi.advanceTimersByTimeAsync(1000)
   expect(service.broadcasts).toEqual([[SPEAKER]])
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 test('An audio channel has one stream of the user, and a new one once that has ended', async () => {
