@@ -331,3 +331,14 @@ test('a microphone that was closed stays so whatever the service answers, and op
   control.toggleLoundnessInStatus(true)
   expect(orders()).toContain('unMouteVoice')
 })
+
+test('who talks goes on into another default microphone, but not into one that is plugged in', async () => {
+  const isOpen = () => store.getState().common.sound.loundnessInStatus
+  const change = { currentDeviceInfo: { label: '桌面麦克风' }, isSwitched: true }
+  await connect(FIRST)
+  control.toggleLoundnessInStatus(true)
+  engine.tell('audio-input-device-change', { ...change, isMoved: true })
+  expect(isOpen()).toBe(true)
+  engine.tell('audio-input-device-change', { ...change, isMoved: false })
+  expect(isOpen()).toBe(false)
+})
