@@ -345,6 +345,7 @@ test('the stage shows who speaks, and the chat beside it what was written since 
 
 test('in team mode one speaks from a seat, which whoever leads the room gives and takes', async ({
   meet,
+  platform,
   signIn,
 }) => {
   const [page, other] = [await signIn(lin), await meet(ye)]
@@ -365,9 +366,11 @@ test('in team mode one speaks from a seat, which whoever leads the room gives an
   await page
     .getByRole('listitem', { name: '夜里写诗' })
     .getByRole('button', { name: '通过' })
-    .click()
+    .dblclick()
   await other.getByText('你的上麦申请已通过。').waitFor()
   await button(other, '下麦').waitFor()
+  const agreements = await platform.requests('/japi/channel/pc/audio/mic/agree')
+  expect(agreements.filter(({ method }) => method === 'POST')).toHaveLength(1)
   await speakFreely(other)
   await voiceSwitch(other, '打开麦克风').click()
   const listener = await enginePage(page)

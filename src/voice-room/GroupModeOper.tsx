@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, MouseEvent } from 'react'
 import { dot } from '../analytics/dots'
 import { change } from '../channels/channel-api'
 import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
@@ -95,7 +95,9 @@ const GroupModeOperBtn = ({ theme = 'blue', tooltip, ...rest }: GroupModeOperBtn
 function MicrophoneApplyManage({ applicants }: Pick<MicrophoneQueue, 'applicants'>) {
   const people = useAppSelector(({ voiceContentStore }) => voiceContentStore.userInfo)
 
-  function answer(action: keyof typeof DotComNameMap, targetUid?: number) {
+  function answer({ detail }: MouseEvent, action: keyof typeof DotComNameMap, targetUid?: number) {
+    // The second click of a double one would meet whoever has moved up.
+    if (detail > 1) return
     dot.click('200500J0400K', { ...place(), _com_name: String(DotComNameMap[action]) })
     if (applicants.length === 0) return
     change(`audio/mic/${action}`, { ...roomIds(), ...(targetUid && { targetUid }) })
@@ -118,8 +120,8 @@ function MicrophoneApplyManage({ applicants }: Pick<MicrophoneQueue, 'applicants
                     <span className={styles.name} data-hint={name}>
                       {name}
                     </span>
-                    <Button onClick={() => answer('agree', uid)}>通过</Button>
-                    <Button typeColor={2} onClick={() => answer('reject', uid)}>
+                    <Button onClick={(event) => answer(event, 'agree', uid)}>通过</Button>
+                    <Button typeColor={2} onClick={(event) => answer(event, 'reject', uid)}>
                       拒绝
                     </Button>
                   </li>
@@ -127,13 +129,16 @@ function MicrophoneApplyManage({ applicants }: Pick<MicrophoneQueue, 'applicants
               })}
             </ul>
             <footer className={styles.all}>
-              <Button data-dim={applicants.length === 0} onClick={() => answer('agreeAll')}>
+              <Button
+                data-dim={applicants.length === 0}
+                onClick={(event) => answer(event, 'agreeAll')}
+              >
                 全部通过
               </Button>
               <Button
                 data-dim={applicants.length === 0}
                 typeColor={2}
-                onClick={() => answer('rejectAll')}
+                onClick={(event) => answer(event, 'rejectAll')}
               >
                 一键拒绝
               </Button>
