@@ -280,6 +280,9 @@ test('after some decisions all other applications still come', async ({ signIn }
     await applications.last().scrollIntoViewIfNeeded()
     await expect(applications.count()).resolves.toBe(39)
   })
+  await dialog.getByRole('button', { name: '拒绝' }).first().dblclick()
+  await dialog.getByRole('button', { name: '确认' }).click()
+  await dialog.getByText('待处理(38)').waitFor()
 })
 
 test('visitors get no menu and no card', async ({ platform, signIn }) => {

@@ -57,7 +57,9 @@ export function AcceptCard({ firstChannelId, onPassOrReject, ...application }: A
     reportClick('1')
     send(() => passApplication(decision), APPLY_STATUS.passed, '已通过')
   }
-  async function refuse() {
+  async function refuse({ detail }: MouseEvent) {
+    // The second click of a double one would ask again.
+    if (detail > 1) return
     reportClick('2')
     let refusal: Refusal = { refuseMsg: '', isForGood: false }
     const answer = await ask({
