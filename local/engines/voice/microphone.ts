@@ -15,7 +15,7 @@ export class Microphone {
   /** One capture after the other, so that the newest wish stays. */
   #capturing: Promise<void> = Promise.resolve()
 
-  /** Is told where the device has ended by itself: it may be there again. */
+  /** Is told where the device has ended by itself. */
   constructor(hasEnded: () => void) {
     this.#hasEnded = hasEnded
     this.#gain.connect(this.#output)
@@ -49,15 +49,15 @@ export class Microphone {
       await this.#context.suspend()
       return
     }
-    await this.#context.resume()
-    const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: media })
-    source.connect(this.#gain)
     for (const track of media.getTracks()) {
       track.addEventListener('ended', () => {
         this.#captured = undefined
         this.#hasEnded()
       })
     }
+    await this.#context.resume()
+    const source = new MediaStreamAudioSourceNode(this.#context, { mediaStream: media })
+    source.connect(this.#gain)
     this.#release = () => {
       this.#release = () => {}
       source.disconnect()

@@ -4,9 +4,16 @@ import { ROOM, startService } from '../../../web-voice/manager/test-service'
 import type { EngineLink } from './messages'
 import { Visit } from './visit'
 
+const { microphone } = vi.hoisted(() => ({
+  microphone: { state: 'fine' as 'fine' | 'refused' | 'broken' },
+}))
 vi.mock('./microphone', () => ({
   Microphone: class {
-    capture = async () => {}
+    constructor(private readonly hasEnded: () => void) {}
+    async capture(wanted?: object) {
+      if (wanted && microphone.state === 'refused') throw new Error('refused')
+      if (wanted && microphone.state === 'broken') setTimeout(this.hasEnded, 10)
+    }
   },
 }))
 
@@ -49,6 +56,7 @@ const losses = (told: string[]) => told.filter((name) => name === 'on_connection
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_700_000_000_000 })
   vi.stubGlobal('RTCPeerConnection', TestLine)
+  microphone.state = 'fine'
   vi.spyOn(console, 'log').mockReturnValue()
 })
 
@@ -57,7 +65,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const { subscribe_stream, unmute } = METHODS
+const { mute, subscribe_stream, unmute } = METHODS
 
 test.each([
   [subscribe_stream, 2, 0],
@@ -79,6 +87,20 @@ test('A speaker who has left before anybody heard him ends no connection', async
   service.endSpeaking()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(losses(told)).toBe(0)
+})
+
+test.each([
+  ['fine', 0],
+  ['refused', 1],
+  ['broken', 1],
+] as const)('Whoever opens a %s microphone is muted again %i times', async (state, mutes) => {
+  microphone.state = state
+  const { service, visit } = await enter()
+  visit.publish(true)
+  visit.muteLocally(false)
+  visit.mute(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(service.count(mute)).toBe(mutes)
 })
 
 test('Whoever has no loudspeaker yet listens all the same', async () => {

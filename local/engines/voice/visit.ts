@@ -37,7 +37,7 @@ export class Visit implements Omit<Orders, 'init'> {
   readonly #params: VisitParams
   readonly #tell: EngineLink['tell']
   readonly #client
-  readonly #microphone = new Microphone(() => this.#follow())
+  readonly #microphone = new Microphone(() => this.#captureAgain())
   /** Fails with what went wrong. */
   readonly #connected: Promise<void>
   readonly #received = new Map<number, ZvrtcStream>()
@@ -52,6 +52,7 @@ export class Visit implements Omit<Orders, 'init'> {
   /** Whether the service passes on what he says. */
   #isOpen = false
   #isCaptureRefused = false
+  #isCapturedAgain = false
   #unmutesLeft = 0
   #microphoneId: string | undefined
   #speakerId = 'default'
@@ -122,6 +123,7 @@ export class Visit implements Omit<Orders, 'init'> {
 
   muteLocally(isMuted: boolean) {
     this.#isMutedLocally = isMuted
+    this.#isCapturedAgain = false
     this.#follow()
   }
 
@@ -180,12 +182,21 @@ export class Visit implements Omit<Orders, 'init'> {
       () => {
         this.#isCaptureRefused = false
       },
-      (error) => {
-        this.#tell('on_warning', 'microphone', String(error))
-        this.#isCaptureRefused = true
-        if (this.#isOpen) this.#refuseMicrophone()
-      },
+      (error) => this.#missMicrophone(String(error)),
     )
+  }
+
+  /** A microphone that has ended by itself may be there again. One that ends each time is broken. */
+  #captureAgain() {
+    if (this.#isCapturedAgain) this.#missMicrophone('It has ended again')
+    else this.#follow()
+    this.#isCapturedAgain = true
+  }
+
+  #missMicrophone(reason: string) {
+    this.#tell('on_warning', 'microphone', reason)
+    this.#isCaptureRefused = true
+    if (this.#isOpen) this.#refuseMicrophone()
   }
 
   #constraints() {
