@@ -20,17 +20,16 @@ export function devicesIn(devices: Omit<MediaDeviceInfo, 'toJSON'>[], broswer: s
 }
 
 export async function detect_devices(state: ManagerState): Promise<void> {
-  const { is_speaker_assumed } = state.settings
   state.audioinput_found = false
-  state.audiooutput_found = is_speaker_assumed
+  state.audiooutput_found = false
   try {
     const devices = await navigator.mediaDevices.enumerateDevices()
     LogReporterApi.report_log(JSON.stringify(devices), LogNameCode.L_CODE_WEBRTC)
     const { isDiff, ...found } = devicesIn(devices, get_broswer_info().broswer)
     Object.assign(state, found)
-    state.audiooutput_found ||= is_speaker_assumed
     state.is_audio_input_output_diff ||= isDiff
   } catch (error) {
     ZvrtcLogger.log('enumerate devices failed : ', error)
   }
+  state.audiooutput_found ||= state.settings.is_speaker_assumed
 }
