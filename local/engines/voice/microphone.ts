@@ -39,6 +39,14 @@ export class Microphone {
     return capturing
   }
 
+  /** The next capture begins anew, even where its constraints are the same. */
+  letGo() {
+    this.#capturing = this.#capturing.then(() => {
+      this.#release()
+      this.#captured = undefined
+    })
+  }
+
   async #follow() {
     const wanted = this.#wanted
     if (isEqual(wanted, this.#captured)) return

@@ -141,6 +141,8 @@ export class Visit implements Omit<Orders, 'init'> {
 
   setMicrophone(name?: string) {
     this.#microphoneId = deviceOf('audioinput', name)
+    // While the earlier default device is in use, the browser gives no other one as the default.
+    this.#microphone.letGo()
     this.#follow()
   }
 
