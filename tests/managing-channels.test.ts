@@ -341,11 +341,12 @@ test('who tries a switch and leaves has what he saw last, unless it is refused',
     sent.push(new URLSearchParams(request.postData() ?? '').get('onlineCountSwitch'))
   })
   const control = dialog(page).getByRole('switch', { name: '展示在线人数' })
+  // Each click finds the switch as the one before has left it, and no answer comes in between.
   const click = (times: number) =>
     control.evaluate(async (element: HTMLInputElement, times) => {
       for (let count = 0; count < times; count += 1) {
         element.click()
-        await new Promise(requestAnimationFrame)
+        await Promise.resolve()
       }
     }, times)
   await platform.control.failWithError('/japi/channel/pc/first/update', 500, '系统繁忙', 2)

@@ -72,6 +72,8 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
 }) => {
   await go(page, `${HOME}/7100001`)
   await title(page, '公告栏').waitFor()
+  // Its editor takes the focus from what is being pressed, which ends a drag.
+  await page.getByRole('textbox', { name: '消息' }).waitFor()
   // What waits for the user makes rows higher, and moves those below.
   await rooms(page).getByText('[有人@我]').waitFor()
   const saved: string[] = []
