@@ -147,6 +147,10 @@ test('keywords come late, two managers change them, and nobody writes them', asy
   await expect.poll(() => words(other)).toEqual(['剧透', '凶手', '结局'])
   await button(page, '删除“剧透”').click()
   await expect.poll(() => words(page)).toEqual(['凶手', '结局'])
+  // A double click ends on the word that has moved up, which nobody may write all the same.
+  await button(page, '删除“凶手”').hover()
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
 
   await button(other, '关闭').click()
   await other.getByRole('textbox', { name: '消息' }).click()

@@ -101,7 +101,10 @@ export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldP
               {word}
               <IconButton
                 label={`删除“${word}”`}
-                onClick={() => saves.change((words) => without(words, word))}
+                onClick={({ detail }) => {
+                  // The second click of a double one would meet the word that has moved up.
+                  if (detail <= 1) saves.change((words) => without(words, word))
+                }}
               >
                 <Icon type="close" size={12} />
               </IconButton>
