@@ -37,7 +37,12 @@ async function choose(page: Page, name: string) {
   await entries.filter({ hasText: name }).click()
 }
 
-test('a new cover reaches whoever has the channel open', async ({ app, signIn, meet }) => {
+test('a new cover reaches whoever has the channel open', async ({
+  app,
+  platform,
+  signIn,
+  meet,
+}) => {
   const reader = await meet(ye)
   const page = await signIn(lin)
   await Promise.all([enter(page, HOME, HALL), enter(reader, HOME, HALL)])
@@ -71,6 +76,9 @@ test('a new cover reaches whoever has the channel open', async ({ app, signIn, m
   await page.getByText('修改成功').waitFor()
   await button(page, '保存').waitFor({ state: 'detached' })
   await vi.waitFor(async () => expect(await banner.getAttribute('src')).not.toBe(before))
+  // Another manager may have changed the rest meanwhile.
+  const saves = await platform.requests('/japi/channel/pc/first/update')
+  expect(saves.at(-1)?.body).toEqual(['firstChannelId', 'bannerUrl'])
 })
 
 test('a question at the door lets in who knows the answer', async ({ platform, signIn, meet }) => {

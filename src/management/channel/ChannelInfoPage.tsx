@@ -56,12 +56,12 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
     if (look.bannerUrl !== saved.bannerUrl) dot.click('200500J0N004', { _pinid })
     if (look.headUrl !== saved.headUrl) dot.click('200500J0N003', { _pinid })
     setSaving(true)
-    const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...look })
+    const reply = await channelRequests.updateChannelInfo({ firstChannelId, ...changes })
     setSaving(false)
     if (reply?.error !== 0) return
-    channelServices.updateFirstChannelInfo(firstChannelId, look)
+    channelServices.updateFirstChannelInfo(firstChannelId, changes)
     // What was changed meanwhile is still to be saved.
-    setChanges((now) => pickBy(now, (value, field) => value !== look[field]))
+    setChanges((now) => pickBy(now, (value, field) => value !== changes[field]))
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
   return (
