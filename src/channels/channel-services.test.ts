@@ -5,6 +5,7 @@ import { createStore } from '../start/create-store'
 import { userHttp } from '../webapi/http'
 import { ChannelServices } from './channel-services'
 import { channelSlice } from './entering/visited-channel'
+import { selectMyUserData } from './me/my-user-data'
 
 const noAnswer = vi.hoisted(() => async () => undefined)
 vi.mock('../webapi/http', () => ({
@@ -34,5 +35,25 @@ test('of two changes while the server is away, only the newest brings the rooms,
   await vi.advanceTimersByTimeAsync(2000)
   expect(await Promise.all(loads)).toEqual([undefined, rooms])
   expect(notify).not.toHaveBeenCalled()
+  vi.useRealTimers()
+})
+
+test('posts and reactions are asked for again after an outage', async () => {
+  vi.useFakeTimers()
+  store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 8, secondChannelId: 1 }))
+  vi.mocked(userHttp.get).mockResolvedValue({ error: 500 } as ApiEnvelope)
+  service.getSubChannelMessageUnread(8)
+  service.getReactionEmotion()
+  await vi.advanceTimersByTimeAsync(0)
+  const posts = [{ secondChannelId: 1, timestamp: 5 }]
+  vi.mocked(userHttp.get).mockImplementation(async (path) => {
+    const data = path.endsWith('first/unread') ? posts : { emoList: ['👍'] }
+    return { error: 0, data } as never
+  })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(selectMyUserData(store.getState())).toMatchObject({
+    postSubChannelTimeStamp: { 1: 5 },
+    reactionEmotionList: ['👍'],
+  })
   vi.useRealTimers()
 })

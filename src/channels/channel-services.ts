@@ -239,7 +239,9 @@ export class ChannelServices extends Service {
   /** When somebody last posted, by sub-channel. */
   async getSubChannelMessageUnread(firstChannelId: number): Promise<void> {
     const rooms = await dataOf(
-      read<{ secondChannelId: number; timestamp: number }[]>('first/unread', { firstChannelId }),
+      readLasting<{ secondChannelId: number; timestamp: number }[]>('first/unread', {
+        firstChannelId,
+      }),
     )
     if (!Array.isArray(rooms) || rooms.length === 0 || !this.#isOpen(firstChannelId)) return
     const times = rooms.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
@@ -253,8 +255,9 @@ export class ChannelServices extends Service {
 
   async getReactionEmotion(): Promise<void> {
     const uid = this.currentUid
-    const config = await dataOf(read<{ emoList?: unknown[] }>('reaction/config/emotionList'))
-    const { emoList: emotionList } = config ?? {}
+    const path = 'reaction/config/emotionList'
+    const ask = async () => answerIn(await read<{ emoList?: unknown[] }>(path))
+    const { emoList: emotionList } = (await dataOf(askLasting(path, {}, ask))) ?? {}
     if (emotionList?.length) {
       this.dispatch(multiUserSlice.actions.updateReactionEmotion({ uid, emotionList }))
     }
