@@ -31,7 +31,7 @@ test('sub-channels to mark as read, by what has to be done for them', () => {
           secondChannelId,
           secondChannelType: secondChannelType as typeof chat,
           inside,
-          extFirstChannelId: String(firstChannelId),
+          ...(firstChannelId === 5 && { extFirstChannelId: '5' }),
         })),
       ),
     )
@@ -55,4 +55,6 @@ test('sub-channels to mark as read, by what has to be done for them', () => {
   }
   expect(ids(5)).toEqual([[51, 53], [54], [53]])
   expect(ids(0)).toEqual([[51, 53], [54, 61], [53]])
+  const { postChannelIdList } = selectSubChannelIdListsByType(store.getState(), 0)
+  expect(postChannelIdList.map(({ firstChannelId }) => firstChannelId)).toEqual([5, 0])
 })

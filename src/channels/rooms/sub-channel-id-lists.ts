@@ -3,9 +3,9 @@ import { isChatType, isPostType } from '#common/channel-kinds'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
 import { selectSubChannelsOfFirstChannel } from './sub-channel-views'
-import { ownerOf } from './sub-channels'
 
 interface SubChannelIds {
+  /** The channel that owns the room; 0 where its record names none. */
   firstChannelId: number
   secondChannelId: number
 }
@@ -29,9 +29,9 @@ export function selectSubChannelIdListsByType(
     unJoinChatChannelIdList: [],
   }
   for (const subChannel of selectSubChannelsOfFirstChannel(state, firstChannelId)) {
-    const { secondChannelType, inside } = subChannel
+    const { secondChannelType, extFirstChannelId, inside } = subChannel
     const ids = {
-      firstChannelId: ownerOf(subChannel, Number(firstChannelId)),
+      firstChannelId: Number(extFirstChannelId ?? 0),
       secondChannelId: Number(subChannel.secondChannelId),
     }
     if (isPostType(secondChannelType)) lists.postChannelIdList.push(ids)
