@@ -1,8 +1,10 @@
 import dayjs from 'dayjs'
 import { useEffect, useState } from 'react'
+import { CommonServices } from '../../channels/common-services'
 import { useGetMemberInfo } from '../../channels/me/membership'
 import { EndButton } from '../../components/Dialog/EndButton'
 import { Icon } from '../../components/Icon/Icon'
+import { useService } from '../../services/service-look-up'
 import { remainingTime } from './remaining-time'
 import styles from './ToDo.module.css'
 import { ToDoStatus } from './to-do-list'
@@ -75,10 +77,11 @@ function EndText({ status, endTime, stopTime = 0, stopHashUid = '', ...names }: 
 }
 
 function useSecondsUntil(end: number): number {
-  const [now, setNow] = useState(() => Date.now())
+  const { serverNow } = useService(CommonServices)
+  const [now, setNow] = useState(serverNow)
   useEffect(() => {
-    const clock = setInterval(() => setNow(Date.now()), 1000)
+    const clock = setInterval(() => setNow(serverNow()), 1000)
     return () => clearInterval(clock)
-  }, [])
+  }, [serverNow])
   return end - Math.floor(now / 1000)
 }
