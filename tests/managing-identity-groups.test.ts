@@ -150,7 +150,14 @@ test('a group is made beside another, filled, labelled and deleted', async ({
   await agreeToLoss(page)
   await page.getByText('删除身份组成功').waitFor()
   await expect.poll(() => rows.filter({ hasText: '自定义身份组' }).count()).toBe(0)
-  expect(await rows.count()).toBeGreaterThan(0)
+
+  // Another manager deletes one that is about to be opened.
+  const other = await signedInClient(platform.addresses, admin)
+  const group = { firstChannelId: HOME, identityGroupId: REGULARS }
+  await other.http.post(`${PC}/identityGroup/delete`, group)
+  await rows.filter({ hasText: '周六常客' }).getByRole('button', { name: '修改' }).click()
+  await rows.filter({ hasText: '裁判' }).waitFor()
+  expect(await rows.filter({ hasText: '周六常客' }).count()).toBe(0)
 })
 
 test('a group by fans attributes fills itself', async ({ platform, signIn }) => {

@@ -17,6 +17,7 @@ import { useService } from '../../services/service-look-up'
 import { useAppSelector } from '../../store/app-hooks'
 import { reverseEscapeChar } from '../../text/entities'
 import { useLockFn } from '../../timing/useLockFn'
+import { answerIn } from '../../webapi/replies'
 import { useChannelManageStore } from '../channel-management'
 import { PageTitle } from '../PageTitle'
 import { IdentityGroupCommonSettings, MentionSwitch } from './IdentityGroupCommonSettings'
@@ -74,9 +75,12 @@ function GroupPane({ firstChannelId, group, onChange }: GroupProps) {
   const services = useService(IdentityServices)
   const { identityGroupId = '', type } = group
   const address = { firstChannelId, identityGroupId }
-  const [detail, reload] = useLoaded(() =>
-    replyOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 })),
-  )
+  const [detail, reload] = useLoaded(async () => {
+    const reply = await replyOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    // Another manager may have deleted it: without the group there is no editor.
+    if (answerIn(reply)?.error) onChange()
+    return reply
+  })
   useInteractEvents(({ type }) => {
     if (type === 'DIALOG_ADDUSER_CHANGE' || type === 'DIALOG_SELECT_SUBCHANNEL_CHANGE') reload()
   })
