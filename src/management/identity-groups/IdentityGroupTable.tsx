@@ -14,6 +14,7 @@ import { toMove } from './group-order'
 import styles from './identity-groups.module.css'
 
 const { GROUP_TYPE_DIY, GROUP_TYPE_NORMAL, GROUP_TYPE_BLACK } = RoleGroupType
+const { NORMAL_CREATE, NEW_USER } = IDENTITY_GROUP_CREATE_TYPE
 const KEY = 'identityGroup'
 
 interface IdentityGroupTableProps {
@@ -126,7 +127,7 @@ function IdentityGroupRow(props: IdentityGroupRowProps) {
           <span>{reverseEscapeChar(info.name)}</span>
         </span>
       </td>
-      <td>{createType === IDENTITY_GROUP_CREATE_TYPE.FANS_CREATE ? '粉丝属性' : '普通创建'}</td>
+      <td>{createType === NORMAL_CREATE || createType === NEW_USER ? '普通创建' : '粉丝属性'}</td>
       <td>
         <span className={styles.count} data-hint="成员">
           {info.count}
