@@ -73,10 +73,12 @@ test('whoever founds a channel stands in it as its owner, and is shown around', 
   await reopen(page, dialog)
   await name.fill('湖边')
   await choosePicture(app, dialog)
+  const visited = await page.evaluate(() => history.length)
   await chooseTemplate(dialog, '好友小窝')
 
   await page.getByText('频道创建成功').waitFor()
   await page.getByRole('heading', { name: '湖边' }).waitFor()
+  expect(await page.evaluate(() => history.length)).toBe(visited)
   const requests = await platform.requests(CREATE)
   expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(2)
   await whenVisible(app, 'createChannel', false)

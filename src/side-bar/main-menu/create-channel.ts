@@ -34,7 +34,8 @@ export async function createChannel(): Promise<void> {
   if (!created) return
   const { firstChannelId, secondChannelId } = created
   if (firstChannelId) {
-    appNavigate(`/channel/${[firstChannelId, secondChannelId].filter(Boolean).join('/')}`)
+    const path = [firstChannelId, secondChannelId].filter(Boolean).join('/')
+    appNavigate(`/channel/${path}`, { replace: true })
   }
   api.showMainWindow()
   notify('success', '频道创建成功')
