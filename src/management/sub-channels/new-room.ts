@@ -84,6 +84,8 @@ export function toNewSubChannel(tab: Tab, room: NewRoom) {
     const hasTop = top > 0 && !(room.hasSeveralLiveRooms && room.cate2Id > 0)
     return {
       ...common,
+      password: '',
+      slowSpeedMode: 0,
       permissionList: [{ type: VIEW, identityGroupList: [] }],
       ...(hasTop && { top, topExpireTime }),
     }

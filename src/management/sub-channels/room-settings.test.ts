@@ -111,7 +111,7 @@ test('of a new room only what its tab offers is sent', () => {
   })
   const several = toNewSubChannel('live', typed)
   expect(several).toMatchObject({ top: 1, extra: { type: 6, bizType: 13, roomIds: '7,8' } })
-  expect(several).not.toHaveProperty('password')
+  expect(several).toMatchObject({ password: '', slowSpeedMode: 0 })
   expect(several.permissionList).toEqual([{ type: 1, identityGroupList: [] }])
   expect(toNewSubChannel('live', { ...typed, cate2Id: 2 })).not.toHaveProperty('top')
 })
