@@ -103,7 +103,7 @@ test('new rooms stand in the side bar of everybody who has the channel open', as
   await dialog(page)
     .getByRole('button', { name: /^谁可以文字聊天 频道主,.*,周六常客$/ })
     .waitFor()
-  await finish(page)
+  await dialog(page).getByPlaceholder('请输入子频道名称').press('Enter')
   await page.getByText('创建成功！').waitFor()
   await row(reader, '四号桌').waitFor()
 

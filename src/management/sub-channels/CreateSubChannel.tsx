@@ -1,5 +1,5 @@
 import { sortBy } from 'es-toolkit'
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { channelRequests } from '../../channels/channel-requests'
@@ -68,6 +68,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
   const place = { _pinid: String(firstChannelId) }
   const lookUp = useLiveRoomLookUp({ room, onChange: change })
   const isWithoutRoom = tab === 'live' && !room.hasSeveralLiveRooms && !room.name
+  const form = useId()
 
   async function save() {
     const refusal = refusalOf(tab, room) ?? topRefusal
@@ -97,6 +98,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
       hasFooterLine
       okText="保存"
       cancelText="取消"
+      okForm={form}
       okIsAsync
       onOk={save}
       onClose={onClose}
@@ -119,8 +121,12 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
         {tab === 'live' && (
           <LiveRoomChoice room={room} onChange={change} lookUp={() => lookUp(true)} />
         )}
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: its fields have the roles */}
-        <div className={styles.names} onFocus={() => isWithoutRoom && lookUp(false)}>
+        <form
+          id={form}
+          className={styles.names}
+          onSubmit={(event) => event.preventDefault()}
+          onFocus={() => isWithoutRoom && lookUp(false)}
+        >
           <Field name="子频道名称">
             <RoomName
               defaultValue={room.name}
@@ -137,7 +143,7 @@ export function CreateSubChannel({ firstChannelId, onClose }: CreateSubChannelPr
               onChange={(intro) => change({ intro })}
             />
           </Field>
-        </div>
+        </form>
         <Field name="所属分组">
           <ChannelSelect
             modalName="newSubChannelGroup"
