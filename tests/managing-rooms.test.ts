@@ -173,6 +173,7 @@ test('settings wait for their answer, and take a room away from whoever may not 
   await platform.control.failWithStatus('/japi/channel/pc/v3/second/querySecondInfo', 503)
   await choose(page.getByRole('button', { name: '约局' }), '子频道设置')
   await dialog(page).getByRole('heading', { name: '子频道设置' }).waitFor()
+  await page.getByText('网络错误，请稍后再试~').waitFor()
   expect(await button(page, '保存').count()).toBe(0)
   await dialog(page).getByText('身份组用户').first().click()
   const other = await signedInClient(platform.addresses, admin)

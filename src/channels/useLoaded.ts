@@ -10,11 +10,12 @@ const PATIENCE = 15_000
 
 /**
  * What a place needs of the channel server from its start on, and a function that loads it anew and
- * gives that too. What fails is told once and repeated; until then there is what was loaded before, or
- * nothing.
+ * gives that too. What fails is told once, with `failure` where the server has no words, and repeated;
+ * until then there is what was loaded before, or nothing.
  */
 export function useLoaded<Data>(
   load: () => Promise<ApiEnvelope<Data> | undefined>,
+  failure = '网络繁忙',
 ): [data: Data | undefined, reload: () => Promise<Data | undefined>] {
   const [data, setData] = useState<Data>()
   const [hasFailed, setFailed] = useState(false)
@@ -27,7 +28,7 @@ export function useLoaded<Data>(
     if (!isWanted()) return undefined
     const hasSucceeded = reply?.error === 0
     setFailed(!hasSucceeded)
-    if (!hasSucceeded && !hasTold.current) notify('info', reply?.msg || '网络繁忙')
+    if (!hasSucceeded && !hasTold.current) notify('info', reply?.msg || failure)
     hasTold.current = !hasSucceeded
     if (!hasSucceeded) return undefined
     const loaded = reply?.data ?? undefined

@@ -51,7 +51,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
     replyOf(rooms.getLv2ChannelSettingDialogData(subChannelID)) as Promise<
       ApiEnvelope<SubChannelSettingData> | undefined
     >
-  const [data, reload] = useLoaded(load)
+  const [data, reload] = useLoaded(load, '网络错误，请稍后再试~')
   const [edits, setEdits] = useState<RoomEdits>({})
   const [resets, setResets] = useState(0)
   const [topRefusal, setTopRefusal] = useState<string>()
