@@ -38,6 +38,19 @@ test('of two changes while the server is away, only the newest brings the rooms,
   vi.useRealTimers()
 })
 
+test('a list of rooms that comes after a newer one changes nothing', async () => {
+  let answer = (_reply: ApiEnvelope) => {}
+  const late = new Promise<ApiEnvelope>((resolve) => {
+    answer = resolve
+  })
+  const rooms = { error: 0, data: { firstChannelId: 8 } } as ApiEnvelope
+  vi.mocked(userHttp.get).mockReturnValueOnce(late).mockResolvedValue(rooms)
+  const loads = [service.getLv2ChannelList(8, true), service.getLv2ChannelList(8, true)]
+  expect(await loads[1]).toBe(rooms)
+  answer(rooms)
+  expect(await loads[0]).toBeUndefined()
+})
+
 test('posts and reactions are asked for again after an outage', async () => {
   vi.useFakeTimers()
   store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 8, secondChannelId: 1 }))

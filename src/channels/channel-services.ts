@@ -173,11 +173,7 @@ export class ChannelServices extends Service {
       return reply
     }
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
-    // A group without rooms may have null in place of its list.
-    const groups = (reply.data.userSecondChannelList ?? []).map((group) => ({
-      ...group,
-      secondChannelList: group.secondChannelList ?? [],
-    }))
+    const groups = reply.data.userSecondChannelList ?? []
     this.notifyChannelChanged(id, groups)
     const extrasById = extras?.data?.secondIdToExtInfoMap ?? {}
     this.#subChannelService.updateSubChannelInfo(id, groups, extrasById)
@@ -243,7 +239,7 @@ export class ChannelServices extends Service {
         firstChannelId,
       }),
     )
-    if (!Array.isArray(rooms) || rooms.length === 0 || !this.#isOpen(firstChannelId)) return
+    if (!Array.isArray(rooms) || rooms.length === 0) return
     const times = rooms.map(({ secondChannelId, timestamp }) => [secondChannelId, timestamp])
     this.dispatch(
       multiUserSlice.actions.updatePostSubChannelTimeStamp({

@@ -10,10 +10,10 @@ import { type Place, readPlace } from './entering/place'
 const newest = new Map<string, LatestLoad>()
 
 /**
- * For what the open place shows and nobody else asks for again: goes on until there is an answer, or
- * until the same is asked for anew. Gives nothing where the user or the place is another by then.
+ * For what the open place shows and nobody else asks for again: goes on until there is an answer. Gives
+ * nothing where the user or the place is another by then, or the same has been asked for anew.
  */
-export function askLasting<Answer>(
+export async function askLasting<Answer>(
   what: string,
   place: Partial<Place>,
   ask: () => Promise<Answer | undefined>,
@@ -23,7 +23,8 @@ export function askLasting<Answer>(
   const isNewest = load.start()
   const uid = selectUid()
   const isWanted = () => isNewest() && uid === selectUid() && isMatch(readPlace(), place)
-  return untilAnswered(ask, isWanted)
+  const answer = await untilAnswered(ask, isWanted)
+  return isWanted() ? answer : undefined
 }
 
 /** The same for a record of the open channel. */
