@@ -1,4 +1,4 @@
 import type { RequestOptions } from '#common/webapi/types'
 
-/** Whoever signs in waits in a window that can't be closed meanwhile. */
+/** For requests that somebody waits for: he may try again after that time. */
 export const patience: RequestOptions = { timeout: 15_000 }

@@ -101,7 +101,7 @@ export class RouteService extends Service {
   }
 
   /** For a room that is gone or stays shut: it won't be opened again by itself. */
-  async leaveSubChannel(firstChannelId: Id): Promise<boolean> {
+  async leaveSubChannel(firstChannelId: Id): Promise<void> {
     const uid = this.currentUid
     const isStillThere = placeNow()
     this.#lastEntered = undefined
@@ -111,13 +111,12 @@ export class RouteService extends Service {
         firstChannelID: firstChannelId,
       }),
     )
-    if (await this.jumpDefaultChannel(firstChannelId).catch(() => false)) return true
+    if (await this.jumpDefaultChannel(firstChannelId).catch(() => false)) return
     const state = this.getState()
     const isLoaded = selectFirstChannelById(state, Number(firstChannelId))?.secondChannelGroupIds
     const rooms = selectSecondChannelIdsByFid(state, Number(firstChannelId))
     // It was the last one: only the channel itself is left.
     if (isLoaded && rooms.length === 0 && isStillThere()) this.jumpToChannel(firstChannelId)
-    return false
   }
 
   /** Whether the open room didn't let its user in: he may try again. */

@@ -150,8 +150,8 @@ function GroupLook({
     notify('success', '修改身份组信息成功')
     await onChange()
     // What was changed meanwhile is still to be saved.
-    setName((newest) => (newest === name ? undefined : newest))
-    setColor((newest) => (newest === color ? undefined : newest))
+    setName((now) => (now === name ? undefined : now))
+    setColor((now) => (now === color ? undefined : now))
   })
   return (
     <>
