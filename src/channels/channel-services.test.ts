@@ -51,6 +51,13 @@ test('a list of rooms that comes after a newer one changes nothing', async () =>
   expect(await loads[0]).toBeUndefined()
 })
 
+test('a list of rooms that fails again is told once', async () => {
+  vi.mocked(userHttp.get).mockResolvedValue({ error: 500, msg: '系统繁忙' } as ApiEnvelope)
+  await service.getLv2ChannelList(8)
+  await service.getLv2ChannelList(8)
+  expect(notify).toHaveBeenCalledExactlyOnceWith('info', '系统繁忙')
+})
+
 test('posts and reactions are asked for again after an outage', async () => {
   vi.useFakeTimers()
   store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 8, secondChannelId: 1 }))

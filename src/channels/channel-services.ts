@@ -71,6 +71,8 @@ export class ChannelServices extends Service {
   readonly #notifyConfig = getSingleInstance(NotifyConfigService)
   readonly #subChannelList = getSingleInstance(SubChannelListServices)
   readonly #roomLoads = new Map<string, Promise<ApiEnvelope | undefined>>()
+  /** The channel whose rooms don't come, which its user has been told. */
+  #toldOf: number | undefined
 
   joinChannel = joinChannel
 
@@ -169,9 +171,13 @@ export class ChannelServices extends Service {
       const text = reply?.msg || '请求失败'
       // Where the whole channel is gone, its place says so.
       const isGone = reply?.error === ChannelErrorType.inExistence
-      if (this.#isOpen(firstChannelId) && !isGone) notify('info', text)
+      if (this.#isOpen(firstChannelId) && !isGone && this.#toldOf !== firstChannelId) {
+        this.#toldOf = firstChannelId
+        notify('info', text)
+      }
       return reply
     }
+    this.#toldOf = undefined
     const id = Number(reply.data.firstChannelId ?? firstChannelId)
     const groups = reply.data.userSecondChannelList ?? []
     this.notifyChannelChanged(id, groups)
