@@ -168,7 +168,7 @@ export class TimHandleServices extends Service implements NoticeActions {
 
   updateRoomRights({ secondChannelId }: SystemNotice): void {
     if (secondChannelId !== readPlace().secondChannelId) return
-    // Beside the room's own update, which also sees to a refusal.
+    // Under another name than the room's own update: that sees to a refusal, and has to go on.
     askLasting('room rights', readPlace(), () => this.#askRoomRights(secondChannelId))
   }
 
