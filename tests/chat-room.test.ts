@@ -138,6 +138,24 @@ test('what comes moves nothing that is being read, and can all be read afterward
   )
   expect(await page.locator(`#${first.id}`).boundingBox()).toEqual(before)
 
+  // What grows half-hidden grows upwards.
+  const hidden = list.locator('[data-id]', { hasText: long }).first()
+  const read = hidden.locator('xpath=following-sibling::*[1]')
+  const sequence = await hidden.evaluate((row) => {
+    row.scrollIntoView()
+    row.closest('#MessageList')?.scrollBy(0, 100)
+    return Number(row.id.slice('seq-'.length))
+  })
+  const place = await read.boundingBox()
+  await platform.control.notify({ firstChannelId: CHANNEL }, EnumBizType.MsgEmojiNew, {
+    firstChannelId: CHANNEL,
+    secondChannelId: MEETING,
+    msgSeq: sequence,
+    emHasClick: [{ declareEmoticonId: 1, declareEmoticonContent: '点赞', count: 1 }],
+  })
+  await hidden.locator('[aria-pressed]').waitFor()
+  expect(await read.boundingBox()).toEqual(place)
+
   const seen = new Set<number>()
   await vi.waitFor(
     async () => {

@@ -116,8 +116,9 @@ export class MessageScroller extends Component<Props> {
   }
 
   /**
-   * The browser does that itself, except at the very top and where the text that was read has gone.
-   * A row that has shrunk out of view leaves it to the next one.
+   * The first row that the reader sees from its beginning stays where it is. The browser does that
+   * itself, except at the very top, where the text that was read has gone, and below a half-hidden row
+   * that grows. One that filled the view and has shrunk out of it comes back.
    */
   #keep() {
     const scroller = this.#scroller.current
@@ -125,13 +126,11 @@ export class MessageScroller extends Component<Props> {
     const { top: start } = scroller.getBoundingClientRect()
     const rows = this.#held.flatMap(({ row, top }) => {
       const box = row.getBoundingClientRect()
-      return row.isConnected ? { row, moved: box.top - top, bottom: top + box.height } : []
+      return row.isConnected ? { row, top, moved: box.top - top, bottom: top + box.height } : []
     })
-    if (!rows.some(({ moved }) => Math.abs(moved) < 1)) {
-      const kept = rows.find(({ bottom }) => bottom > start)
-      if (kept) scroller.scrollTop += kept.moved
-      else rows[0]?.row.scrollIntoView({ block: 'nearest' })
-    }
+    const kept = rows.find(({ top }) => top >= start) ?? rows.find(({ bottom }) => bottom > start)
+    if (!kept) rows[0]?.row.scrollIntoView({ block: 'nearest' })
+    else if (Math.abs(kept.moved) >= 1) scroller.scrollTop += kept.moved
     this.#held = rows.map(toHeld)
     this.#lastTop = scroller.scrollTop
     this.#lastHeight = scroller.scrollHeight
