@@ -19,6 +19,8 @@ import { show, toBottom, withList, withUnsent } from './room-list'
 import { firstSequence, join, lastSequence, type Rows } from './rows'
 import { applyChange, isTarget } from './updates'
 
+const NO_ANSWER = '网络异常，请稍后再试'
+
 const findLoad = (room: Room, id: number): Load | undefined =>
   loadsOf(room).find((load) => load.id === id)
 
@@ -43,11 +45,14 @@ export function land(room: Room, id: number, messages: Rows): Room {
 export function fail(room: Room, id: number): Room {
   const load = findLoad(room, id)
   if (!load) return room
-  if (load.kind === 'jump') return { ...endJump(room, load), toast: '网络异常，请稍后再试' }
-  const isFirst = room.isReadying && load.kind === 'latest' && load.attempt === 0
-  const again = { ...load, attempt: load.attempt + 1, ...(isFirst && { isAsked: false }) }
+  if (load.kind === 'jump') return { ...endJump(room, load), toast: NO_ANSWER }
+  const isFirst = load.kind === 'latest' && load.attempt === 0
+  const isEntry = isFirst && room.isReadying
+  const again = { ...load, attempt: load.attempt + 1, ...(isEntry && { isAsked: false }) }
   const next = { ...room, loads: { ...room.loads, [load.kind]: again } }
-  return isFirst ? add(next, room.arrivals) : next
+  if (isEntry) return add(next, room.arrivals)
+  // Whoever asked for it may wait to see what he has written.
+  return isFirst && load.isAsked ? { ...next, toast: NO_ANSWER } : next
 }
 
 function landLatest(room: Room, load: LoadOf<'latest'>, messages: Rows): Room {

@@ -83,7 +83,9 @@ test('a room whose first page fails shows what came live, and goes on asking', (
   const asked = play(emptyRoom(), { type: 'latest', isAsked: true }, live(30, 31))
   expect(sequences(step(asked, flush))).toEqual([])
   const load = asked.loads.latest?.id ?? 0
-  const failed = play(asked, { type: 'failed', load }, flush)
+  const unanswered = step(asked, { type: 'failed', load })
+  expect(unanswered.toast).toBeUndefined()
+  const failed = step(unanswered, flush)
   expect(sequences(failed)).toEqual([30, 31])
   expect(reachesStart(failed)).toBe(false)
   const room = step(failed, { type: 'page', load, messages: texts(12, 31) })
@@ -115,7 +117,7 @@ test('what the user has sent stays above what he still sends, and joins what oth
   expect(ids(between)).toEqual(['id-1', 'id-2', 'one', 'id-4', 'two'])
 })
 
-test('an answer to an older message stands below the newest one', () => {
+test('an answer to an older message stands below the newest one, once that can be had', () => {
   const jump = step(roomWith(111, 130), { type: 'jump', sequence: 96 })
   const load = jump.loads.jump?.id ?? 0
   const draft = text(0, { ID: 'draft', status: 'unSend' })
@@ -125,7 +127,10 @@ test('an answer to an older message stands below the newest one', () => {
     { type: 'own', message: draft },
   )
   const latest = asked.loads.latest?.id ?? 0
-  const room = step(asked, { type: 'page', load: latest, messages: texts(111, 130) })
+  const failed = step(asked, { type: 'failed', load: latest })
+  expect(failed.toast).toBe('网络异常，请稍后再试')
+  expect(step(failed, { type: 'failed', load: latest }).toast).toBeUndefined()
+  const room = step(failed, { type: 'page', load: latest, messages: texts(111, 130) })
   expect(room.rows.at(-1)?.ID).toBe('draft')
 })
 
