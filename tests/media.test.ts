@@ -165,7 +165,10 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
   await viewer.waitFor({ state: 'detached' })
 })
 
-test('a pinned picture that was revoked can still be looked at', async ({ platform, signIn }) => {
+test('whoever looks at a pinned picture hears that it is revoked, and can look at it again', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(xia)
   await openSnapshots(page)
   const row = page.locator('#MessageList [data-id]:has([aria-label="查看图片"])').first()
@@ -177,14 +180,29 @@ test('a pinned picture that was revoked can still be looked at', async ({ platfo
   await page.getByRole('menuitem', { name: '置顶' }).click()
   await page.getByRole('button', { name: '确认', exact: true }).click()
   await page.locator('[data-pinned]').waitFor()
-  await platform.control.revokeMessage(id ?? '', xia)
-  await page.locator(`#MessageList [data-id="${id}"]`, { hasText: '撤回了1条消息' }).waitFor()
+  // The room's list begins below it.
+  const posts = Array.from({ length: 30 }, () => ({ uid: lin, text: '起风了' }))
+  await platform.control.postMessages(SNAPSHOTS, posts)
+  await go(page, `${CHANNEL}/7200002`)
+  await openSnapshots(page)
   await page.getByRole('button', { name: '置顶消息', exact: true }).click()
-  const pins = page.getByRole('region', { name: '置顶消息' })
-  await pins.getByRole('button', { name: '查看图片' }).click()
+  const pinned = page.getByRole('region', { name: '置顶消息' }).getByLabel('查看图片')
+  await pinned.click()
   const viewer = page.getByRole('dialog', { name: '查看图片' })
   await viewer.getByRole('img').waitFor()
-  await platform.control.postMessages(7200001, [{ uid: lin, text: '风停了' }])
+  await platform.control.revokeMessage(id ?? '', xia)
+  await page.getByText('该图片已被撤回').waitFor()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await viewer.waitFor({ state: 'detached' })
+
+  const revoked = page.locator(`#MessageList [data-id="${id}"]`, { hasText: '撤回了1条消息' })
+  await vi.waitFor(async () => {
+    await page.locator('#MessageList').evaluate((list) => list.scrollTo(0, 0))
+    expect(await revoked.count()).toBe(1)
+  })
+  await pinned.click()
+  await viewer.getByRole('img').waitFor()
+  await platform.control.postMessages(SNAPSHOTS, [{ uid: lin, text: '风停了' }])
   await page.getByText('风停了').waitFor({ state: 'attached' })
   expect(await viewer.getByRole('img').count()).toBe(1)
 })
