@@ -41,7 +41,8 @@ export function Photo(props: PhotoProps) {
   const backdrop = useRef<HTMLDivElement>(null)
   const pressed = useRef({ clientX: 0, clientY: 0 })
   const { src, reducedSrc } = picture
-  const other = toPngAddress(src)
+  // Another format would be one of the whole picture, which is too large to be drawn.
+  const other = reducedSrc || toPngAddress(src)
   // An address that hasn't changed would load nothing, so each try has one of its own.
   const address = retries === 0 ? reducedSrc || src : other && `${other}#${retries}`
   const isGone = !address || retries > MOST_RETRIES
