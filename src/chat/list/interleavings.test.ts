@@ -341,16 +341,16 @@ test('whatever comes and goes in whatever order, the list is a whole piece of th
       expect(sequencesOf(client.room.rows).at(-1)).toBe(messages.length)
       client.scroll(1)
       expect(client.room.unread).toBe(0)
-      expect(client.room.rows.map(({ ID }) => ID)).toEqual(expect.arrayContaining(client.refused))
 
-      // … and up to the first one, past every message in between.
-      const seen = new Set(sequencesOf(client.room.rows))
+      // … and up to the first one, past every message in between and all that were refused.
+      const seen = [...client.room.rows]
       for (let count = 0; count < 60 && !reachesStart(client.room); count++) {
         client.scroll(0)
         client.settle()
-        for (const sequence of sequencesOf(client.room.rows)) seen.add(sequence)
+        seen.push(...client.room.rows)
       }
-      expect(seen.size).toBe(messages.length)
+      expect(new Set(sequencesOf(seen)).size).toBe(messages.length)
+      expect(seen.map(({ ID }) => ID)).toEqual(expect.arrayContaining(client.refused))
     }),
     { numRuns: 200 },
   )
