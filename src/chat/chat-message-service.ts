@@ -5,7 +5,7 @@ import { channelSlice, type UserProp } from '../channels/entering/visited-channe
 import { notify } from '../components/ToastHost/notify'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { readBizData } from '../messages/custom-data'
-import { channelNicknameOf } from '../messages/sender-name'
+import { toldNicknameOf } from '../messages/sender-name'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
 import { textOf } from '../values/foreign'
@@ -208,7 +208,7 @@ function toData(room: Room, messageUpdateStatus = 0): ChatMessageData {
 
 function toUserProp(message: ChatListMessage) {
   const { from: hashUid, avatar, nick, sequence, time } = message
-  const channelNickname = channelNicknameOf(message)
+  const channelNickname = toldNicknameOf(message)
   return {
     hashUid,
     avatar,

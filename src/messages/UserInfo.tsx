@@ -7,6 +7,7 @@ import type { ChatListMessage } from './chat-list-message'
 import { readCustomData } from './custom-data'
 import { IdentityGroup } from './IdentityGroup'
 import styles from './MessageRow.module.css'
+import { useSenderName } from './sender-name'
 
 interface UserInfoProps {
   message: ChatListMessage
@@ -15,7 +16,8 @@ interface UserInfoProps {
 
 /** Who wrote it, and when. */
 export function UserInfo({ message, onClick }: UserInfoProps) {
-  const { showName, showAvatar } = useGetMemberShowInfo(message.from)
+  const { showAvatar } = useGetMemberShowInfo(message.from)
+  const name = useSenderName(message)
   const isOwn = useLoginStore('timUid') === message.from
   const ownTags = useLoginStore('userSubChannelInfo').showTagList
   const tags = isOwn ? ownTags : readCustomData(message).showTagList
@@ -29,7 +31,7 @@ export function UserInfo({ message, onClick }: UserInfoProps) {
         <Avatar src={showAvatar || message.avatar} alt="" />
       </MemberLink>
       <MemberLink hashUid={hashUid} className={styles.name}>
-        {showName || message.nick}
+        {name}
       </MemberLink>
       <IdentityGroup showTagList={Array.isArray(tags) ? tags : []} />
       <time className={styles.time}>{formatDay(message.time)}</time>

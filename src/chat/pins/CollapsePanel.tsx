@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent } from 'react'
 import { TYPES } from '#common/im/types'
-import { useGetMemberShowInfo } from '../../channels/me/membership'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import type { ChatListMessage } from '../../messages/chat-list-message'
 import { describePinned } from '../../messages/message-kinds'
 import { messageListPort } from '../../messages/message-list-port'
-import { channelNicknameOf } from '../../messages/sender-name'
+import { useSenderName } from '../../messages/sender-name'
 import { TextLine } from '../../messages/text/TextLine'
 import { useService } from '../../services/service-look-up'
 import styles from './Pins.module.css'
@@ -24,7 +23,7 @@ export function CollapsePanel(room: Room) {
 
 function Bar({ room, message }: { room: Room; message: ChatListMessage }) {
   const service = useService(TopMessageServices)
-  const { showName } = useGetMemberShowInfo(message.from)
+  const sender = useSenderName(message)
   const tellShown = useEffectEvent(() => pinDots.barShown(room, message))
   useEffect(() => tellShown(), [])
   const thumbnail = thumbnailOf(message)
@@ -42,8 +41,7 @@ function Bar({ room, message }: { room: Room; message: ChatListMessage }) {
       <button type="button" className={styles.pinned} onClick={jump}>
         <span className={styles.badge}>置顶</span>
         <span className={styles.summary}>
-          {showName || channelNicknameOf(message) || message.nick}:{' '}
-          <TextLine text={describePinned(message)} />
+          {sender}: <TextLine text={describePinned(message)} />
         </span>
         {thumbnail && (
           <span className={styles.thumbnail}>
