@@ -1,12 +1,10 @@
 import { useEffect, useSyncExternalStore } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
-import { streamDot } from '../../analytics/dots'
 import { useMyMessageHintByID } from '../../channels/rooms/my-message-hints'
-import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useService } from '../../services/service-look-up'
-import { getStore } from '../../store/app-store'
 import { chatMessageService } from '../chat-message-service'
+import { reportInput, typeOfRoom } from '../input/input-dots'
 import styles from './Anchors.module.css'
 import { type Anchor, AnchorServices, sequenceOf } from './anchor-services'
 import { NoReadMessage } from './NoReadMessage'
@@ -16,11 +14,22 @@ interface Room {
   secondChannelId: number
 }
 
+/** What a click leads to. */
+const MESSAGES = '1'
+const MENTION = '2'
+
+function reportJump(room: Room, _com_type: string) {
+  const type = typeOfRoom(room)
+  const voice = isVoiceType(Number(type)) && { _channel_type: type }
+  reportInput(room, '170102203007', { _com_type, ...voice })
+}
+
 const useList = () =>
   useSyncExternalStore(chatMessageService.subscribeUpdate, chatMessageService.getData)
 
 /** Where messages lie that the user should see. */
-export function HintComponent({ secondChannelId }: Room) {
+export function HintComponent(place: Room) {
+  const { secondChannelId } = place
   const service = useService(AnchorServices)
   const hint = useMyMessageHintByID(secondChannelId)
   const room = useSecondChannelInfoByID(secondChannelId)
@@ -32,13 +41,17 @@ export function HintComponent({ secondChannelId }: Room) {
     [service, secondChannelId, hint, messageUpdateStatus],
   )
 
-  const hasLottery = room?.lotteryStatus && !isVoiceType(room.secondChannelType)
+  const isVoice = isVoiceType(room?.secondChannelType)
+  const hasLottery = room?.lotteryStatus && !isVoice
   const lottery = hasLottery ? room.latestLotterySeqId : undefined
   useEffect(() => {
     if (lottery) service.showLottery(secondChannelId, lottery)
   }, [lottery, service, secondChannelId])
 
-  const jumpTo = (anchor: Anchor) => () => service.jumpTo(secondChannelId, anchor)
+  const jumpTo = (anchor: Anchor) => () => {
+    if (!service.jumpTo(secondChannelId, anchor) || !isVoice) return
+    reportJump(place, anchor === 'atMe' ? MENTION : MESSAGES)
+  }
   const mention = sequenceOf(hint, 'atMe')
   // Voice rooms don't show what was written before one came.
   const isInHistory = (sequence: number) =>
@@ -68,7 +81,7 @@ export function HintComponent({ secondChannelId }: Room) {
 }
 
 /** Leads back to the newest message, and counts those that came meanwhile. */
-export function NewestHint({ firstChannelId, secondChannelId }: Room) {
+export function NewestHint(place: Room) {
   const service = useService(AnchorServices)
   const { isLastPage, isReadying, newNoReadNum } = useList()
   const isAtBottom = useSyncExternalStore(chatMessageService.subscribeSteps, () =>
@@ -76,14 +89,7 @@ export function NewestHint({ firstChannelId, secondChannelId }: Room) {
   )
   if (isReadying || (isAtBottom && isLastPage && newNoReadNum === 0)) return null
   const jump = () => {
-    if (!service.jumpToNewest() || newNoReadNum === 0) return
-    const groupId = selectGroupBySubChannelId(getStore().getState(), secondChannelId)
-    streamDot.click('170102203007', {
-      _pinid: firstChannelId,
-      _s_pinid: secondChannelId,
-      _com_type: '1',
-      _group_id: String(groupId ?? ''),
-    })
+    if (service.jumpToNewest() && newNoReadNum > 0) reportJump(place, MESSAGES)
   }
   return (
     <div className={styles.newest}>

@@ -97,13 +97,15 @@ export class AnchorServices extends Service {
     }
   }
 
-  jumpTo(id: number, anchor: Anchor): void {
+  /** Answers whether the list goes there: on its way to another message it doesn't. */
+  jumpTo(id: number, anchor: Anchor): boolean {
     const sequence = sequenceOf(this.#hintOf(id), anchor)
-    if (!sequence || !this.#lock(() => this.#update(id, CLEARED[anchor]))) return
+    if (!sequence || !this.#lock(() => this.#update(id, CLEARED[anchor]))) return false
     requestServices.getAssignSequenceList(sequence)
+    return true
   }
 
-  /** Answers whether the list goes there: on its way to another message it doesn't. */
+  /** The same for the newest message. */
   jumpToNewest(): boolean {
     if (this.#jump) return false
     getSingleInstance(StreamServices).getStream('CHAT_MESSAGE_SCROLL_TO_BOTTOM').next(undefined)
