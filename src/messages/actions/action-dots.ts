@@ -5,12 +5,12 @@ import { describePlace } from '../message-dots'
 import type { ActionTarget } from './action-target'
 
 const CODE = '200500J0100M'
+const STICKER = '2'
 const ANCHORS = '4'
 
 const KINDS: Record<string, string> = {
   [TYPES.MSG_TEXT]: '1',
   [TYPES.MSG_IMAGE]: '2',
-  [TYPES.MSG_FACE]: '2',
   [TYPES.MSG_VIDEO]: '3',
   [TYPES.MSG_CUSTOM]: '5',
 }
@@ -30,8 +30,11 @@ const describe = (target: ActionTarget, code: number) => ({
   _act_type: String(code),
 })
 
-/** Tells which actions were offered, and which one was chosen. */
+/** Tells which actions were offered, and which one was chosen. Only this one names stickers. */
 export const actionDots = {
   view: (target: ActionTarget, code: number) => dot.view(CODE, describe(target, code)),
-  click: (target: ActionTarget, code: number) => dot.click(CODE, describe(target, code)),
+  click(target: ActionTarget, code: number) {
+    const isSticker = target.message.type === TYPES.MSG_FACE
+    dot.click(CODE, { ...describe(target, code), ...(isSticker && { _m_type: STICKER }) })
+  },
 }
