@@ -26,13 +26,13 @@ export const roomDots = {
       _pinid: String(firstChannelId),
       _s_pinid: String(secondChannelId),
       _is_open: isListShown ? '0' : '1',
-      _zpindao_type: String(type),
+      _zpindao_type: String(type ?? ''),
     }),
   noticesSwitched: ({ firstChannelId, secondChannelId, type, isNotified }: Switch) =>
     dot.click('200500J01008', {
       __pinid: String(firstChannelId),
       _s_pinid: String(secondChannelId),
       _is_open: isNotified ? '0' : '1',
-      _zpindao_type: type,
+      _zpindao_type: String(type ?? ''),
     }),
 }

@@ -34,6 +34,5 @@ export function useScreenshots(room: Room, offer: (file: File, method: number) =
 }
 
 export function reportScreenshot(room: Room, action_code: string, method = 1) {
-  const ext = { _zpindao_type: typeOfRoom(room), _com_type: method }
-  dot.click(action_code, ext)
+  dot.click(action_code, { _zpindao_type: typeOfRoom(room), _com_type: String(method) })
 }

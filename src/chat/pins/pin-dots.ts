@@ -51,8 +51,8 @@ const describeAction = (room: Room, message: ChatListMessage) => {
 
 const toAnswer = (isMeant: boolean) => (isMeant ? '1' : '2')
 
-const send = (action_code: string, ext: object, event_id = CLICK) =>
-  streamDot.report(action_code, event_id, { ...ext })
+const send = (action_code: string, ext: Record<string, string>, event_id = CLICK) =>
+  streamDot.report(action_code, event_id, ext)
 
 /** What users do with pinned messages. */
 export const pinDots = {
@@ -64,7 +64,7 @@ export const pinDots = {
   answeredInPanel: (pin: Pin, kind: '1' | '2', isMeant: boolean) =>
     send(PANEL_QUESTION, {
       ...describe(pin),
-      _seq: pin.msgSeq,
+      _seq: String(pin.msgSeq),
       _com_id: toAnswer(isMeant),
       _cont_type: kind,
     }),
@@ -82,7 +82,7 @@ export const pinDots = {
     dot.click(ACTION, describeAction(room, message)),
   /** 1: its original was opened, 2: it was taken out of the list, 3: it was no longer pinned. */
   panelClicked: (room: Room, { ID, sequence }: ChatListMessage, kind: '1' | '2' | '3') =>
-    send(PANEL_ACTION, { ...describe(room), _seq: sequence, _m_id: ID, _cont_type: kind }),
+    send(PANEL_ACTION, { ...describe(room), _seq: String(sequence), _m_id: ID, _cont_type: kind }),
   panelToggled: ({ firstChannelId, secondChannelId }: Room) =>
-    send('170102203004', { __pinid: firstChannelId, _s_pinid: secondChannelId }),
+    send('170102203004', { __pinid: String(firstChannelId), _s_pinid: String(secondChannelId) }),
 }
