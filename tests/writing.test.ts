@@ -55,6 +55,13 @@ test('what is written before the chat has signed in stays in its place and goes 
   await enterRoom(page, HALL)
   const release = await platform.control.hold('/japi/channel/pc/user/bjSign')
   await page.reload()
+  // A picture would have no place to wait.
+  await inputOf(page).click()
+  await page.getByRole('button', { name: '更多', exact: true }).last().click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('menuitem', { name: '上传图片/视频' }).click()
+  await (await chooser).setFiles('local/platform/seeds/media/leaf.png')
+  await page.getByText('网络异常，请稍后再试').waitFor()
   await write(page, '早上好')
   expect(await inputOf(page).textContent()).toBe('早上好')
   await release()

@@ -33,6 +33,8 @@ const TOO_OFTEN = 10140
 /** Their words are for the user. */
 const EXPLAINED = [10101, 10102, 10137]
 
+/** Whoever sends a picture sees nothing of it until the chat is ready. */
+const PATIENCE = 3000
 /** Long enough for the list to show the message first. */
 const UNTIL_SENT = 200
 
@@ -63,8 +65,13 @@ export class MessageSender extends Service {
       this.#editor.setSelfMessage(selfMessage, { firstSend, secondChannelId })
     }
     const writer = this.currentUid
-    await this.whenReady(room)
-    if (writer !== this.currentUid) return false
+    const ready = this.whenReady(room).then(() => true)
+    // What a card announces is there already.
+    const isReady = await (type === MSG_TYPE.TIMCustomElem
+      ? ready
+      : Promise.race([ready, sleep(PATIENCE)]))
+    if (!isReady) notify('error', '网络异常，请稍后再试')
+    if (!isReady || writer !== this.currentUid) return false
     this.#messages.beforeSendDot(payload)
     const data = { ...customData, ...sender }
     const { isOwner } = selectLoginUser(this.getState()).userSubChannelInfo
