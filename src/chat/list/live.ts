@@ -88,8 +88,9 @@ function draft(room: Room, message: ChatListMessage): Room {
   const cleared = withoutOlderCard(room, message)
   const list = listOf(cleared)
   const { messages, rules } = withHeaders(room.headers, [message], { above: list })
+  const isEndKnown = !room.isReadying || lastSequence(list) > 0
   // What others have written below the list was there before it.
-  const after = isBuffering(room) ? Number.POSITIVE_INFINITY : Math.max(lastOf(room), room.newest)
+  const after = isEndKnown ? Math.max(lastOf(room), room.newest) : Number.POSITIVE_INFINITY
   const unsent = messages.map((message) => ({ message, after }))
   const noted = { ...cleared, headers: rules, unsent: [...cleared.unsent, ...unsent] }
   if (isBuffering(room)) return noted

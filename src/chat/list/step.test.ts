@@ -134,6 +134,24 @@ test('an answer to an older message stands below the newest one, once that can b
   expect(room.rows.at(-1)?.ID).toBe('draft')
 })
 
+test('what the user writes before the first page has come stands at the end', () => {
+  const loadOf = ({ loads }: Room, kind: keyof Room['loads']) => loads[kind]?.id ?? 0
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const jump = play(
+    asked,
+    { type: 'failed', load: loadOf(asked, 'latest') },
+    { type: 'own', message: text(0, { ID: 'draft', status: 'fail' }) },
+    { type: 'jump', sequence: 5 },
+  )
+  const away = play(
+    jump,
+    { type: 'page', load: loadOf(jump, 'jump'), messages: texts(1, 19) },
+    { type: 'newer' },
+  )
+  const page = { type: 'page', load: loadOf(away, 'newer'), messages: [] } as const
+  expect(step(away, page).rows.at(-1)?.ID).toBe('draft')
+})
+
 test('what the user sends while a jump keeps the first page away stands there once', () => {
   const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
   const loadOf = ({ loads }: Room, kind: 'latest' | 'jump') => loads[kind]?.id ?? 0
