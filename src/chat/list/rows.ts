@@ -42,14 +42,14 @@ export interface ReaderPlace {
 /** Rows next to those that the reader sees stay as well: he scrolls on. */
 export const KEPT_AROUND = 5
 
-/** Others have no words here, and nearly no height. */
+/** Other rows have no words and nearly no height. */
 export const isSeen = (row: ChatListMessage) =>
   row.isRevoked || (hasRow(row) && Boolean(kindOf(row) || getSystemHint(row)))
 
 /** Whoever writes what nobody can see can't make a list longer than this. */
 export const MOST_ROWS = 500
 
-/** So many rows hold this many that can be seen. Nobody would get past a list of others. */
+/** How many rows hold so many that can be seen: nobody could scroll past a list of others. */
 function reach(rows: Rows, size: number): number {
   let seen = 0
   const end = rows.findIndex((row) => isSeen(row) && ++seen > size)

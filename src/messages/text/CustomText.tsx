@@ -35,7 +35,7 @@ const IN_BROWSER = 2
 
 const HyperText = v.fallback(v.array(HyperTextItem), [])
 
-/** The server adds a few words. Nobody folds them. */
+/** The server adds a few words, which never fold. A sender could fill the list with his own. */
 const MOST_PIECES = 30
 const LONGEST_PIECE = 300
 
