@@ -85,11 +85,8 @@ export class ChatContentServices extends Service {
   /** A message that the user writes, under the id of its draft: unsent, then sent or failed. */
   addOneMessageToList(record: OwnMessage): void {
     const { successID, errorReason, errorCode } = record
-    const message = toChatListMessage(record)
-    const { [message.from]: user } = this.getState().common.channel.cacheUserProp
-    const nick = user?.channelNickname || user?.nick || message.nick
-    const own = { successID, errorReason, errorCode }
-    chatMessageService.dispatchEvent({ type: 'own', message: { ...message, ...own, nick } })
+    const message = { ...toChatListMessage(record), successID, errorReason, errorCode }
+    chatMessageService.dispatchEvent({ type: 'own', message })
   }
 
   updateOneMessageInList(update: MessageUpdate, kind: UpdateKind = ''): void {

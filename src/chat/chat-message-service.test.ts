@@ -1,9 +1,21 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { CommonServices } from '../channels/common-services'
 import { type IMRecord, toChatListMessage } from '../messages/chat-list-message'
 import { getSingleInstance } from '../services/service-look-up'
 import { createStore } from '../start/create-store'
+import { requestServices } from './chat-content-request-services'
+import { ChatContentServices } from './chat-content-services'
 import { chatMessageService } from './chat-message-service'
+
+vi.mock('../analytics/stream-dots', () => ({ zvsub2() {} }))
+vi.mock('../webapi/http', () => ({ http: { get: async () => undefined } }))
+vi.mock('../im/tim-services', () => ({
+  TimServices: class {
+    getMessageListByCIDWithLogin(_room: object, onPage: (page: object) => void) {
+      onPage({ messageList: [] })
+    }
+  },
+}))
 
 test("what a sender says of his name is not taken for the server's word", () => {
   createStore()
@@ -20,4 +32,20 @@ test("what a sender says of his name is not taken for the server's word", () => 
   expect(learnFrom({ time: 2, senderCustomInfo: JSON.stringify(senderCustomInfo) })).toBe(
     '林间小鹿',
   )
+})
+
+test('whoever writes keeps his own name beside the one that he has in the channel', async () => {
+  createStore()
+  const members = getSingleInstance(CommonServices)
+  members.updateUserProp({ hashUid: 'ye', nick: '小叶', channelNickname: '叶子' })
+  await requestServices.getLatestMessageList()
+  const draft = {
+    ID: 'draft',
+    from: 'ye',
+    nick: '小叶',
+    time: Date.now(),
+    status: 'unSend',
+  } as const
+  getSingleInstance(ChatContentServices).addOneMessageToList(draft)
+  expect(members.getMemberInfo('ye')).toMatchObject({ nick: '小叶', channelNickname: '叶子' })
 })
