@@ -47,7 +47,7 @@ export class MessageSender extends Service {
   /** Pictures and videos leave one after another, so that all see them in the order of their choice. */
   #lastFile: Promise<unknown> = Promise.resolve()
 
-  /** Before, the chat can't make messages. */
+  /** Until then the chat can't make messages. */
   whenReady = (room: Room): Promise<unknown> => this.#tim.whenAnswered(this.#channelOf(room))
 
   /**
@@ -66,7 +66,7 @@ export class MessageSender extends Service {
     }
     const writer = this.currentUid
     const ready = this.whenReady(room).then(() => true)
-    // What a card announces is there already.
+    // A card waits as long as it takes: what it announces exists already.
     const isReady = await (type === MSG_TYPE.TIMCustomElem
       ? ready
       : Promise.race([ready, sleep(PATIENCE)]))
