@@ -44,6 +44,10 @@ test('a picture of the screen is shown to its taker first, then the room gets it
   await page.getByRole('img', { name: '要发送的图片' }).waitFor()
   await page.getByRole('button', { name: '发送', exact: true }).click()
   await vi.waitFor(async () => expect(await pictures.count()).toBe(before + 1))
+
+  // A space would press the button of the last picture, if that had the focus.
+  await page.keyboard.type('see here')
+  expect(await page.getByRole('textbox', { name: '消息' }).textContent()).toBe('see here')
 })
 
 test('the window can keep out of the picture, and comes back after Escape or a failure', async ({

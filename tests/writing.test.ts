@@ -68,10 +68,14 @@ test('what is written before the chat has signed in stays in its place and goes 
   await expect.poll(() => rowOf(page, '早上好').getAttribute('data-status')).toBe('success')
 })
 
-test('whoever clicks a room writes there at once', async ({ signIn }) => {
+test('whoever clicks a room writes there at once', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)
+  const release = await platform.control.hold('/japi/channel/pc/v3/second/permission')
   await page.getByRole('button', { name: '约局' }).click()
+  // Too early, but what follows has its place.
+  await page.keyboard.press('x')
+  await release()
   await rowOf(page, '算我一个').first().waitFor()
   await expect.poll(() => page.locator(':focus').getAttribute('aria-label')).toBe('消息')
   await page.keyboard.type('几点开始？')

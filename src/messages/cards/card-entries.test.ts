@@ -16,6 +16,8 @@ test('cards of the server come before older ones, which take the link of their m
   expect(cardEntriesOf({ customCard })).toEqual([])
   const entry = { bizType: 10004, data: { name: 'b' } }
   expect(cardEntriesOf({ customCard, card: { data: [entry] } }, link)).toEqual([entry])
+  // Each may ask the server something.
+  expect(cardEntriesOf({ card: { data: Array(3500).fill(entry) } })).toHaveLength(20)
   for (const data of [
     null,
     [null],
