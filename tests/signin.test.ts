@@ -158,11 +158,24 @@ test('pages reach the passport like its own pages, and its cookies are stored fo
   expect(await cookies()).toMatchObject([
     { value: long_token, sameSite: 'no_restriction', secure: true },
   ])
-  // The passport tells the host alone how its sign-out went.
-  await page.evaluate(async (data) => {
-    await login.loginSuccess(data)
-    await login.logout()
-  }, data)
+  const signInAndOut = (known: typeof data) =>
+    page.evaluate(async (known) => {
+      await login.loginSuccess(known)
+      await login.logout()
+    }, known)
+  await signInAndOut(data)
   await vi.waitFor(async () => expect(await cookies()).toEqual([]))
+
+  // An earlier version of the application noted no cookies.
+  const { hostname: domain } = new URL(passport)
+  const place = { url: `https://${domain}/`, domain, path: '/', secure: true }
+  await app.host(({ electron }, cookie) => electron.session.defaultSession.cookies.set(cookie), {
+    ...place,
+    name: 'vrx_ltoken',
+    value: '7',
+  })
+  expect(await cookies()).toHaveLength(1)
+  await signInAndOut(await platform.control.signIn(UID))
+  expect(await cookies()).toEqual([])
   expect(await cookies('vrx_did')).toHaveLength(1)
 })

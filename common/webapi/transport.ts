@@ -10,7 +10,8 @@ export const sendByFetch: Transport = async ({ url, config, signal, ...request }
   const { ok, status, headers } = response
   if (!ok) throw new Error(`Request failed with status code ${status}: ${new URL(url).pathname}`)
   const data = await readers[responseType](response)
-  return { status, headers: Object.fromEntries(headers), data, config }
+  const cookies = headers.getSetCookie()
+  return { status, headers: Object.fromEntries(headers), cookies, data, config }
 }
 
 const readers = {

@@ -120,6 +120,8 @@ export interface TransportResponse {
   status: number
   /** Their names are in lower case. */
   headers: Record<string, string>
+  /** The texts that set them. Pages see none. */
+  cookies?: string[]
   /** The whole reply body: parsed JSON unless the request asked for something else. */
   data: unknown
   config: HttpRequestConfig

@@ -15,7 +15,8 @@ const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
  * those of its own pages, and its cookies are stored so that later requests have them. Pages of others
  * stand in frames of the same windows: what they send stays theirs, and the passport refuses it.
  */
-export function interceptRequest({ webRequest, cookies }: Session) {
+export function interceptRequest(session: Session) {
+  const { webRequest } = session
   const filter = { urls: passportPatterns() }
 
   webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders, initiatorOrigin }, proceed) => {
@@ -38,24 +39,28 @@ export function interceptRequest({ webRequest, cookies }: Session) {
     const texts = Object.entries(responseHeaders)
       .filter(([name]) => name.toLowerCase() === 'set-cookie')
       .flatMap(([, values]) => values)
-    if (!url.includes(SIGN_IN_CHECK)) await Promise.all(texts.map(store))
+    if (!url.includes(SIGN_IN_CHECK)) await storePassportCookies(session, texts)
     proceed({})
   })
-
-  async function store(text: string) {
-    const cookie = setCookieStringToDetails(text)
-    if (!cookie) return
-    try {
-      // A sign-out may come before the browser has it.
-      await Promise.all([cookies.set(cookie), remember(cookie)])
-      await cookies.flushStore()
-    } catch (error) {
-      logger.error(`The cookie ${cookie.name} could not be stored`, error)
-    }
-  }
 }
 
-/** Whoever signs out does so on the platform's pages too: the passport's answer reaches only the host. */
+export async function storePassportCookies({ cookies }: Session, texts: string[]) {
+  await Promise.all(
+    texts.map(async (text) => {
+      const cookie = setCookieStringToDetails(text)
+      if (!cookie) return
+      try {
+        // A sign-out may come before the browser has it.
+        await Promise.all([cookies.set(cookie), remember(cookie)])
+        await cookies.flushStore()
+      } catch (error) {
+        logger.error(`The cookie ${cookie.name} could not be stored`, error)
+      }
+    }),
+  )
+}
+
+/** Whoever signs out does so on the platform's pages too, also where the passport can't be reached. */
 export async function dropPassportCookies({ cookies }: Session) {
   const known = storage.get('passportCookies')
   if (known.length === 0) return

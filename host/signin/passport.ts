@@ -24,8 +24,13 @@ export async function renewSignIn(
   }
 }
 
-/** Goes out with the tokens given here: those of the record may be gone when it leaves. */
-export async function endSignIn({ long_token, token, jwt_token }: LoginInfo): Promise<void> {
+/**
+ * Goes out with the tokens given here: those of the record may be gone when it leaves. Gives the texts
+ * that end the passport's cookies.
+ */
+export async function endSignIn({ long_token, token, jwt_token }: LoginInfo): Promise<string[]> {
   const inlineToken = { token, jwtToken: jwt_token }
-  await mainHttp.post('/app/logout', device(long_token), { ...passport, inlineToken })
+  const config = { ...passport, inlineToken }
+  const { originResponse } = await mainHttp.post('/app/logout', device(long_token), config)
+  return originResponse.cookies ?? []
 }

@@ -21,7 +21,7 @@ const session = (name: string, seconds = 7200) => ({
   long_token: `long-${name}`,
   jwt_token: `jwt-${name}`,
 })
-const success = (data: unknown) => ({ error: 0, data })
+const success = (data: unknown) => ({ error: 0, data, originResponse: {} })
 const refusal = { error: 902, data: null }
 const signedOut = { token: '', jwt_token: '', long_token: '' }
 

@@ -9,7 +9,7 @@ import { estimateTimeInServer, getNowTimeInServer } from '../webapi/server-time'
 import { userIdentityIdList } from '../windows/identity-groups'
 import { loginRecord } from './login-record'
 import { endSignIn, renewSignIn } from './passport'
-import { dropPassportCookies } from './passport-requests'
+import { dropPassportCookies, storePassportCookies } from './passport-requests'
 import { clearPlatformCache } from './platform-cache'
 import { toLoginFields } from './sign-in-data'
 
@@ -106,7 +106,9 @@ export class SignIn extends EventEmitter<{ autoLoginByPCClient: [] }> {
   /** The user is signed out here at once, whatever comes of telling the passport. */
   async logout(): Promise<LoginInfo> {
     const info = await loginRecord.read()
-    const [signedOut] = await Promise.all([loginRecord.update(() => ({})), endSignIn(info)])
+    const [signedOut, ends] = await Promise.all([loginRecord.update(() => ({})), endSignIn(info)])
+    // An earlier version noted no cookies. Whoever has signed in meanwhile keeps his.
+    if (!(await loginRecord.read()).token) await storePassportCookies(session.defaultSession, ends)
     return signedOut
   }
 
