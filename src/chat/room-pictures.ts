@@ -1,4 +1,5 @@
 import { TYPES } from '#common/im/types'
+import { TimServices } from '../im/tim-services'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { isSticker } from '../messages/custom-data'
 import type { ImagePreview, PreviewPicture } from '../messages/image-preview'
@@ -46,17 +47,18 @@ export function showImagePreview(id: string): void {
 /** Keeps the open viewer in step with the room: pictures are revoked, and own ones uploaded. */
 export function followPictures(): () => void {
   const previews = getSingleInstance(ImagePreviewServices)
-  let known = chatMessageService.room.rows
   const subscription = chatMessageService.steps$.subscribe(({ rows }) => {
-    const before = known
-    known = rows
-    if (rows === before || !previews.getStore().visible) return
-    // One that was revoked earlier may still stand among the pins, where it can be looked at.
-    const wasThere = (id: string) => before.some(({ ID, isRevoked }) => ID === id && !isRevoked)
+    if (!previews.getStore().visible) return
     for (const row of rows) {
       if (!row.isRevoked && isPicture(row)) previews.replacePicture(toPreviewPicture(row))
-      if (row.isRevoked && wasThere(row.ID)) previews.revokedIImage(row.ID)
     }
   })
+  // Those among the pins may be older than the list, or revoked already and looked at all the same.
+  const revocations = getSingleInstance(TimServices).getObservable('rmgs')
+  subscription.add(
+    revocations.subscribe((records) => {
+      for (const { ID } of records) previews.revokedIImage(String(ID))
+    }),
+  )
   return () => subscription.unsubscribe()
 }

@@ -60,11 +60,6 @@ export class TopMessageServices extends Service {
       tim.getObservable('mmsg', secondChannelId).subscribe((records) => {
         for (const { sequence } of records) if (sequence) this.#renew(sequence)
       }),
-      // Pictures may be older than what the room's list holds.
-      tim.getObservable('rmgs', secondChannelId).subscribe((records) => {
-        const previews = getSingleInstance(ImagePreviewServices)
-        for (const { ID } of records) previews.revokedIImage(String(ID))
-      }),
     ]
     return () => {
       for (const subscription of subscriptions) subscription.unsubscribe()
