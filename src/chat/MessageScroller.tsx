@@ -15,7 +15,7 @@ interface Props {
   children: ReactNode
 }
 
-/** A row that the reader sees, and where. */
+/** A row that the reader sees, and where its text begins. */
 interface Held {
   row: HTMLElement
   top: number
@@ -116,19 +116,23 @@ export class MessageScroller extends Component<Props> {
   }
 
   /**
-   * The first row that the reader sees from its beginning stays where it is. The browser does that
-   * itself, except at the very top, where the text that was read has gone, and below a half-hidden row
-   * that grows. One that filled the view and has shrunk out of it comes back.
+   * What the reader looks at stays where it is: the first text that he sees from its beginning, or a
+   * long one that fills most of the view. The browser does that itself, except at the very top, where
+   * the text that was read has gone, and below a half-hidden row that grows. A row that filled the view
+   * and has shrunk out of it comes back.
    */
   #keep() {
     const scroller = this.#scroller.current
     if (!scroller) return
-    const { top: start } = scroller.getBoundingClientRect()
+    const { top: start, height } = scroller.getBoundingClientRect()
     const rows = this.#held.flatMap(({ row, top }) => {
-      const box = row.getBoundingClientRect()
-      return row.isConnected ? { row, top, moved: box.top - top, bottom: top + box.height } : []
+      const moved = textTopOf(row) - top
+      const bottom = row.getBoundingClientRect().bottom - moved
+      return row.isConnected ? { row, top, moved, bottom } : []
     })
-    const kept = rows.find(({ top }) => top >= start) ?? rows.find(({ bottom }) => bottom > start)
+    const isRead = ({ top, bottom }: (typeof rows)[number]) =>
+      top >= start || bottom > start + height / 2
+    const kept = rows.find(isRead) ?? rows.find(({ bottom }) => bottom > start)
     if (!kept) rows[0]?.row.scrollIntoView({ block: 'nearest' })
     else if (Math.abs(kept.moved) >= 1) scroller.scrollTop += kept.moved
     this.#held = rows.map(toHeld)
@@ -230,7 +234,13 @@ export class MessageScroller extends Component<Props> {
   }
 }
 
-const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: row.getBoundingClientRect().top })
+const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: textTopOf(row) })
+
+/** A header comes and goes above its text, with what stands above the row. */
+function textTopOf(row: HTMLElement): number {
+  const header = row.querySelector(':scope > [data-user-info]')
+  return header ? header.getBoundingClientRect().bottom : row.getBoundingClientRect().top
+}
 
 /** To another place than where the reader is. */
 const isLeading = (status: ScrollStatus) =>

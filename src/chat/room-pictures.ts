@@ -57,7 +57,12 @@ export function followPictures(): () => void {
   const revocations = getSingleInstance(TimServices).getObservable('rmgs')
   subscription.add(
     revocations.subscribe((records) => {
-      for (const { ID } of records) previews.revokedIImage(String(ID))
+      // The list shows what its user has just sent under the id of the draft.
+      const { ownIds } = chatMessageService.room
+      for (const id of records.map(({ ID }) => String(ID))) {
+        previews.revokedIImage(id)
+        previews.revokedIImage(ownIds[id] ?? id)
+      }
     }),
   )
   return () => subscription.unsubscribe()

@@ -26,7 +26,7 @@ export function UserInfo({ message, onClick }: UserInfoProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a button of the row does the same
     // biome-ignore lint/a11y/useKeyWithClickEvents: a button of the row does the same
-    <div className={styles.header} onClick={onClick}>
+    <div className={styles.header} data-user-info onClick={onClick}>
       <MemberLink hashUid={hashUid} tabIndex={-1} className={styles.avatar}>
         <Avatar src={showAvatar || message.avatar} alt="" />
       </MemberLink>

@@ -237,7 +237,7 @@ export class TimHandleServices extends Service implements NoticeActions {
   }
 
   updateChannelNickname(notice: SystemNotice): void {
-    const { uid, firstChannelId, channelNickname } = notice
+    const { uid, firstChannelId, channelNickname = '' } = notice
     this.updateMember(notice, { channelNickname })
     if (Number(uid) === Number(this.currentUid) && firstChannelId) {
       this.#channelServices.updateOneForUserFirstChannel(firstChannelId, { channelNickname })
