@@ -16,6 +16,12 @@ const MEETINGS = 7100003
 const PC = '/japi/channel/pc'
 const LIVE_ROOM = `${PC}/common/room/info`
 
+interface ListedGroup {
+  groupId: number
+  groupName: string
+  groupType: number
+}
+
 async function enter(page: Page, channel: number, room: number) {
   await go(page, `${channel}/${room}`)
   await page.locator('#MessageList').waitFor()
@@ -34,7 +40,7 @@ async function choose(target: Locator, entry: string) {
   await target.page().getByRole('menuitem', { name: entry, exact: true }).click()
 }
 
-test('groups are created, changed and deleted; their rooms stay', async ({ signIn }) => {
+test('groups are created, changed and deleted; their rooms stay', async ({ platform, signIn }) => {
   const page = await signIn(lin)
   await enter(page, HOME, HALL)
   const group = (name: string) => page.getByRole('button', { name, exact: true })
@@ -52,10 +58,21 @@ test('groups are created, changed and deleted; their rooms stay', async ({ signI
   await scroll(page, 'end')
   await choose(group('夏令营'), '修改分组')
   expect(await dialog(page).getByRole('combobox').inputValue()).toBe('归档分组')
+  // Another manager's change is not undone, though it isn't known here yet.
+  const other = await signedInClient(platform.addresses, admin)
+  const groups = async () => {
+    const path = `${PC}/group/rank/list`
+    const params = { firstChannelId: HOME }
+    const { data } = await other.http.get<{ groupList: ListedGroup[] }>(path, { params })
+    return data?.groupList ?? []
+  }
+  const made = (await groups()).find(({ groupName }) => groupName === '夏令营')
+  await other.http.post(`${PC}/group/edit`, { firstChannelId: HOME, ...made, groupType: 1 })
   await dialog(page).getByPlaceholder('请输入分组名称').fill('冬令营')
   await button(page, '修改').click()
   await page.getByText('修改分组成功').waitFor()
   await group('冬令营').waitFor()
+  expect(await groups()).toContainEqual({ ...made, groupName: '冬令营', groupType: 1 })
 
   await choose(group('攻略'), '删除分组')
   await agreeToLoss(page, '确定')

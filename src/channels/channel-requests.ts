@@ -1,6 +1,9 @@
 import { getSetting } from '../services/settings'
+import { patience } from '../signin/patience'
 import { userHttp } from '../webapi/http'
+import { askingAnew } from '../webapi/replies'
 import { change, read } from './channel-api'
+import type { ListedGroup } from './rooms/sub-channel-service'
 
 type Id = number | string
 type Fields = Record<string, unknown>
@@ -71,6 +74,13 @@ function toSubChannelForm({ extra = {}, ...given }: NewSubChannel): Fields {
 export const channelRequests = {
   createNewGroup: ({ groupType, ...group }: Omit<Group, 'groupId'>) =>
     change('group/add', { ...group, groupType: groupType ?? null }, '创建分组'),
+  /** As the server has them now. */
+  getGroups: (firstChannelId: Id) =>
+    read<{ userSecondChannelList?: ListedGroup[] }>(
+      'v3/second/secondChannelList',
+      { firstChannelId, ...askingAnew(true) },
+      { options: patience },
+    ),
   editGroupName: ({ groupType, ...group }: Group, subChannelIds: number[]) =>
     change(
       'group/edit',

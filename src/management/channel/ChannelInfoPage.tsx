@@ -38,7 +38,11 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
   )
   const [changes, setChanges] = useState<Partial<typeof saved>>({})
   const look = { ...saved, ...changes }
-  const edit = (changed: typeof changes) => setChanges((before) => ({ ...before, ...changed }))
+  // What is taken back wasn't changed, and may be another by now.
+  const edit = (changed: typeof changes) =>
+    setChanges((before) =>
+      pickBy({ ...before, ...changed }, (value, field) => value !== saved[field]),
+    )
   const [isSaving, setSaving] = useState(false)
   const _pinid = String(firstChannelId)
 

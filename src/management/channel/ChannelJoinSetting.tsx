@@ -74,7 +74,11 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       </>
     )
   }
-  const edit = (changed: Partial<JoinRule>) => setChanges((before) => ({ ...before, ...changed }))
+  // What is taken back wasn't changed, and may be another by now.
+  const edit = (changed: Partial<JoinRule>) =>
+    setChanges((before) =>
+      pickBy({ ...before, ...changed }, (value, field) => value !== saved?.[field]),
+    )
   const method = (accessTypeId: number) => ({
     selected: Number(rule.accessTypeId) === accessTypeId,
     onSelect: () => edit({ accessTypeId }),

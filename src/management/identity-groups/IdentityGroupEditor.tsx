@@ -120,6 +120,7 @@ function GroupLook({
   const isEditing = useChannelManageStore('editorModel') === 'edit'
   const { identityGroupId = '', type, canEditColor } = group
   const savedName = reverseEscapeChar(detail.name)
+  // Without what is taken back: it wasn't changed, and may be another by now.
   const [typedName, setName] = useState<string>()
   const [chosenColor, setColor] = useState<string>()
   const name = typedName ?? savedName
@@ -165,7 +166,7 @@ function GroupLook({
       <h3 className={styles.label}>身份组名称</h3>
       <ChannelNameInput
         defaultValue={name}
-        onChange={setName}
+        onChange={(typed) => setName(typed === savedName ? undefined : typed)}
         placeholder="请输入身份组名称"
         maxLimit={24}
         customScaleNum={0.5}
@@ -176,7 +177,7 @@ function GroupLook({
         saved={detail.color}
         current={color}
         isEditable={isEditing && canEditColor}
-        onChoose={setColor}
+        onChoose={(chosen) => setColor(chosen === detail.color ? undefined : chosen)}
       />
     </>
   )

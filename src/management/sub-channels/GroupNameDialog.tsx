@@ -1,5 +1,6 @@
 import { useId, useState } from 'react'
 import { SubChannelGroupType } from '#common/channel-kinds'
+import { newestOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { ChannelServices } from '../../channels/channel-services'
 import { useSubChannelGroupByID } from '../../channels/rooms/groups'
@@ -35,17 +36,32 @@ export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameD
   const kind = chosenKind ?? (group?.type || normal)
   const form = useId()
 
+  async function edit(groupId: number) {
+    // Only the whole group can be saved, with what another manager has just changed.
+    const newest = await newestOf(channelRequests.getGroups(firstChannelId))
+    if (!newest) return { error: -1 }
+    const saved = newest.userSecondChannelList?.find((each) => Number(each.groupId) === groupId)
+    const rooms = saved?.secondChannelList?.map(({ secondChannelId }) => Number(secondChannelId))
+    return channelRequests.editGroupName(
+      {
+        firstChannelId,
+        groupId,
+        groupName: (typedName ?? saved?.groupName ?? name).trim(),
+        groupType: chosenKind ?? (saved?.groupType || kind),
+      },
+      rooms ?? group?.sidList ?? [],
+    )
+  }
   async function save() {
     const groupName = name.trim()
     if (!groupName) {
       notify('info', '请输入分组名称')
       return false
     }
-    const changed = { firstChannelId, groupName, groupType: kind }
     const reply =
       groupId === undefined
-        ? await channelRequests.createNewGroup(changed)
-        : await channelRequests.editGroupName({ ...changed, groupId }, group?.sidList ?? [])
+        ? await channelRequests.createNewGroup({ firstChannelId, groupName, groupType: kind })
+        : await edit(groupId)
     // Without an answer it may have been done all the same.
     if (!reply || reply.error === 0) channels.getLv2ChannelList(firstChannelId, true)
     return reply?.error === 0
@@ -65,7 +81,12 @@ export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameD
     >
       <form id={form} className={styles.form} onSubmit={(event) => event.preventDefault()}>
         <Field name="分组名称">
-          <RoomName defaultValue={name} onChange={setName} placeholder="请输入分组名称" autoFocus />
+          <RoomName
+            defaultValue={name}
+            onChange={(typed) => setName(typed === group?.name ? undefined : typed)}
+            placeholder="请输入分组名称"
+            autoFocus
+          />
         </Field>
         <Field name="分组属性">
           <ChannelSelect

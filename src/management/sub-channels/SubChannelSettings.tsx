@@ -19,6 +19,7 @@ import { useMountedSignal } from '../../timing/useMountedSignal'
 import danger from '../channel/DissolveControl.module.css'
 import { PageTitle } from '../PageTitle'
 import {
+  changedBy,
   isRoomPassword,
   type RoomEdits,
   type SubChannelSettingData,
@@ -83,7 +84,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
       // Only all settings can be saved, with what other managers have changed.
       const newest = await newestOf(load())
       if (!newest) return
-      const record = toRecord(newest, edits)
+      const record = toRecord(newest, changedBy(edits, data))
       settingsDots.saved(place, data, record)
       const reply = await rooms.updateSecondChannelInfo({
         firstChannelId: owner,

@@ -2,7 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { RoleGroupType } from '#common/identity-groups'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { refusalOf, type Tab, toNewSubChannel, untouched } from './new-room'
-import { groupsToChoose, type SubChannelSettingData, toRecord, withFixed } from './room-settings'
+import {
+  changedBy,
+  groupsToChoose,
+  type SubChannelSettingData,
+  toRecord,
+  withFixed,
+} from './room-settings'
 import { formatSourceSummary } from './source-summary'
 
 vi.mock('../../channels/common-services', () => ({
@@ -54,6 +60,11 @@ test('what was not changed is sent as it was, but for the own notice switch', ()
     matchTopicIds: '[5]',
     matchPublisherIds: '[]',
   })
+})
+
+test('what is tried and taken back undoes nothing that another manager has changed', () => {
+  const tried = { name: '大厅', password: '1234', rights: { 1: ['9', '1'], 2: ['1'] } }
+  expect(changedBy(tried, data)).toEqual({ name: '大厅', rights: { 2: ['1'] } })
 })
 
 test('a right that is limited always names those who have it in any case', () => {

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { isEqual, omitBy } from 'es-toolkit'
 import {
   isChatType,
   isLiveType,
@@ -147,6 +148,17 @@ export const withEdits = (
 ): RoomValues & RoomEdits => {
   const saved = valuesOf(data)
   return { ...saved, ...edits, rights: { ...saved.rights, ...edits.rights } }
+}
+
+/** Whoever takes a change back hasn't made one, which would undo what another manager has changed. */
+export function changedBy(edits: RoomEdits, data: SubChannelSettingData): RoomEdits {
+  const saved = valuesOf(data)
+  const rights = Object.entries(edits.rights ?? {}).filter(
+    ([type, groups]) => !isEqual(groups.toSorted(), saved.rights[type]?.toSorted()),
+  )
+  const isAsSaved = (value: unknown, field: string) =>
+    isEqual(value, saved[field as keyof RoomValues])
+  return { ...omitBy(edits, isAsSaved), rights: Object.fromEntries(rights) }
 }
 
 /** What is sent of it. */
