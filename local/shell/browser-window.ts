@@ -161,6 +161,10 @@ export class BrowserWindow extends EventEmitter {
       // The window manager may have forgotten this while the window or its parent was out of sight.
       if (this.onTop) page.desktop?.set('above', true)
       this.parent?.webContents.order(({ desktop }) => desktop && page.desktop?.setParent(desktop))
+      for (const child of this.children) {
+        if (child.visible)
+          child.webContents.order(({ desktop }) => desktop?.standAbove(page.desktop))
+      }
       if (this.state !== 'minimized') this.applyState(page)
     })
     this.watchHeartbeat()

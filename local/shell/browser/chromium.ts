@@ -8,8 +8,10 @@ import {
   readlinkSync,
   rmSync,
   statfsSync,
+  unlinkSync,
   writeFileSync,
 } from 'node:fs'
+import { hostname } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { Readable } from 'node:stream'
@@ -125,10 +127,16 @@ export interface Chromium {
 
 /** The browser of a killed application takes a moment to end, and would take over the next start. */
 export async function waitForLastBrowser(dataFolder: string): Promise<void> {
+  const lock = join(dataFolder, 'SingletonLock')
   for (let attempt = 0; attempt < 100; attempt++) {
     try {
       // The link's target is the machine's name and the process.
-      const [, pid] = /-(\d+)$/.exec(readlinkSync(join(dataFolder, 'SingletonLock'))) ?? []
+      const [, machine, pid] = /^(.*)-(\d+)$/.exec(readlinkSync(lock)) ?? []
+      if (machine !== hostname()) {
+        // The machine has got another name since: Chromium would take it for two, and not start.
+        unlinkSync(lock)
+        return
+      }
       process.kill(Number(pid), 0)
     } catch {
       return

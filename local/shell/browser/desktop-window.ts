@@ -46,6 +46,14 @@ export class DesktopWindow {
     this.order(() => setParent(Number(this.id), Number(parent.id)))
   }
 
+  /** Comes before its parent again once that is back in sight, and takes the focus. */
+  standAbove(parent: DesktopWindow | undefined): void {
+    parent?.order(async () => {
+      this.setParent(parent)
+      this.focus()
+    })
+  }
+
   /** One after the other: a window that is shown and hidden at once ends up hidden. */
   private order(action: () => Promise<unknown>): void {
     // The window may have gone, or there is no window manager to ask.
