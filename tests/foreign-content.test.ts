@@ -1,12 +1,16 @@
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
-import { lin, xia } from '../local/platform/seeds/people'
+import { CardBizType } from '#common/link-cards'
+import { lin, xia, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
 import type * as WebClient from '../src/im/web-client'
 import { go } from './harness/go'
 import { test } from './harness/test'
 
 declare const webClient: typeof WebClient
+
+/** An identity group with a label. */
+const TUTORS = 9011
 
 test('a script that comes into the main page does not run', async ({ app, platform }) => {
   const page = await app.window('mainWindow')
@@ -129,6 +133,23 @@ test('a page of others that a message leads to has no say at the passport, nor o
   await expect.poll(pressAndOpen).toHaveLength(1)
 })
 
+test('no character before a link turns its address round', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  // Read from its end it begins with another site.
+  const address = 'https://a.example/moc.rehtona.www//:sptth'
+  await platform.control.postMessages(7100002, [{ uid: xia, text: `\u202e${address}` }])
+  await go(page, '6100001/7100002')
+  const link = page.locator('#MessageList a', { hasText: address })
+  const [start = 0, end = 0] = await link.evaluate(({ firstChild: text }) =>
+    [0, text?.textContent?.length ?? 0].map((place) => {
+      const range = document.createRange()
+      if (text) range.setStart(text, place)
+      return range.getBoundingClientRect().x
+    }),
+  )
+  expect(start).toBeLessThan(end)
+})
+
 test('messages beyond all measure hold up neither the next one nor another room', async ({
   platform,
   signIn,
@@ -143,6 +164,8 @@ test('messages beyond all measure hold up neither the next one nor another room'
   const endless = '长'.repeat(120_000)
   const long = '长'.repeat(5000)
   const optList = [{ identityDesc: endless, identityGroupInfo: { name: endless } }]
+  const many = Array.from({ length: 60_000 }, () => ({}))
+  const game = { bizType: CardBizType.gameCard, data: { tags: 'a,'.repeat(4000) } }
   await platform.control.postMessages(7100002, [
     {
       uid: xia,
@@ -152,12 +175,20 @@ test('messages beyond all measure hold up neither the next one nor another room'
     },
     { uid: xia, data: { bizType: EnumBizType.Declare, data: { optList } } },
     { uid: xia, data: { bizType: EnumBizType.LotteryStart, data: { lotteryDesc: long } } },
-    { uid: xia, text: '说点别的' },
+    { uid: xia, data: { bizType: EnumBizType.Declare, data: { optList: many } } },
+    {
+      uid: xia,
+      data: { bizType: EnumBizType.LotteryStart, data: { detail: { prizeList: many } } },
+    },
+    { uid: ye, text: '很多标签', customData: { showTagList: many.map(() => TUTORS) } },
+    { uid: xia, text: '很多游戏', customData: { card: { data: Array(20).fill(game) } } },
+    { uid: xia, text: '说点别的', customData: { atUserOrder: many } },
   ])
   await list.getByText('说点别的').waitFor()
   const lottery = await list.locator('[data-id]', { hasText: long }).boundingBox()
   expect(lottery?.height).toBeLessThan(600)
   expect((await list.innerText()).length).toBeLessThan(endless.length)
+  expect(await list.locator('*').count()).toBeLessThan(10_000)
   await go(page, '6100001/7100003')
   await page.getByRole('heading', { name: '约局' }).waitFor()
 })

@@ -9,6 +9,9 @@ export interface TrayMessageSummary extends Pick<TrayNotice, 'text' | 'type' | '
   sequence: number | undefined
 }
 
+/** Lists and notices have a line for each message, and the whole text would hold them up. */
+const LONGEST = 300
+
 /** Who is looking: mentions count for him and his identity groups. */
 export interface Reader {
   timUid: string | undefined
@@ -30,7 +33,7 @@ export function transformMessageToTrayMessage(
   reader: Reader,
 ): TrayMessageSummary | undefined {
   const customData = JSON.parse(message.cloudCustomData || '{}')
-  const text = notifiedText(message)
+  const text = notifiedText(message)?.slice(0, LONGEST)
   if (!text) return undefined
   const plain = { text, type: 0, atSubjectName: '', sequence: message.sequence } as const
   if (message.type !== IM.TYPES.MSG_TEXT) return plain
@@ -51,5 +54,6 @@ function findMention(
 
 function nameMentionedAt(place: number, { atUserOrder }: Fields): string {
   const names: Fields[] = Array.isArray(atUserOrder) ? atUserOrder.filter(isPlainObject) : []
-  return String(names.find(({ atIndex }) => Number(atIndex) === place)?.nickname ?? '')
+  const nickname = names.find(({ atIndex }) => Number(atIndex) === place)?.nickname
+  return String(nickname ?? '').slice(0, LONGEST)
 }

@@ -3,7 +3,7 @@ import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
 import { TYPES } from '#common/im/types'
 import { parseJson } from '../text/json'
-import { either, number, numberOf, optional, text, textOf } from '../values/foreign'
+import { either, line, number, numberOf, optional, text, textOf } from '../values/foreign'
 import type { ChatListMessage } from './chat-list-message'
 
 const room = v.looseObject({
@@ -26,8 +26,8 @@ const mention = v.looseObject({
 const MessageReply = v.looseObject({
   msgId: optional(text),
   summary: optional(text),
-  nickName: optional(text),
-  channelNickname: optional(text),
+  nickName: optional(line),
+  channelNickname: optional(line),
   msgType: optional(number),
   seq: optional(number),
 })
@@ -43,11 +43,11 @@ const CustomData = v.looseObject({
   recall: optional(
     v.looseObject({
       recallOperatorId: optional(text),
-      recallOperatorName: optional(text),
-      recallOperatorGroupName: optional(text),
+      recallOperatorName: optional(line),
+      recallOperatorGroupName: optional(line),
     }),
   ),
-  senderCustomInfo: optional(v.looseObject({ channelNickname: optional(text) })),
+  senderCustomInfo: optional(v.looseObject({ channelNickname: optional(line) })),
   subType: optional(text),
   defaultDisplayText: optional(text),
 })
@@ -74,7 +74,7 @@ function toRecord(value: unknown): Record<string, unknown> {
 export function readCustomData({
   cloudCustomData,
 }: Pick<Message, 'cloudCustomData'>): CloudCustomData {
-  return v.parse(CustomData, toRecord(parseJson(cloudCustomData)))
+  return v.parse(CustomData, toRecord(parseJson(cloudCustomData)), { abortEarly: true })
 }
 
 /** Other messages than custom ones have no such data. */

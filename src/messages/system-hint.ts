@@ -1,6 +1,6 @@
 import { EnumBizType } from '#common/biz-types'
 import { formatDay } from '../text/times'
-import { numberOf, textOf } from '../values/foreign'
+import { lineOf, numberOf, textOf } from '../values/foreign'
 import type { ChatListMessage } from './chat-list-message'
 import { readBizData } from './custom-data'
 import { channelNicknameOf } from './sender-name'
@@ -31,7 +31,7 @@ const TODO_ACTIONS = ['', '设置了新的', '完成了', '已停止']
 export function getSystemHint(message: Message): SystemHint | undefined {
   const { bizType, data } = readBizData(message)
   const nameOf = (nickname: unknown) =>
-    textOf(data.channelNickname) || channelNicknameOf(message) || textOf(nickname)
+    lineOf(data.channelNickname) || channelNicknameOf(message) || lineOf(nickname)
 
   switch (bizType) {
     case EnumBizType.LotteryMessage:
@@ -54,12 +54,12 @@ export function getSystemHint(message: Message): SystemHint | undefined {
         todoId: numberOf(data.todoId),
       }
     case EnumBizType.GroupNicknameRuleSetting:
-      return { bizType, text: textOf(data.hintMsg), payloadText: textOf(data.notifyMsg) }
+      return { bizType, text: lineOf(data.hintMsg), payloadText: textOf(data.notifyMsg) }
     case EnumBizType.FreshmanWelcome:
       return {
         bizType,
         text: '来了',
-        nickname: textOf(data.channelNickname) || textOf(data.nickname),
+        nickname: lineOf(data.channelNickname) || lineOf(data.nickname),
         hashUid: textOf(data.hashUid),
       }
     default:
@@ -81,5 +81,5 @@ export const toDoLine = (data: Data, name: string): string =>
 function finishers({ todoAction, firstNickname, curRoundFinishNum }: Data): string {
   if (numberOf(todoAction) !== 2 || !firstNickname) return ''
   const count = numberOf(curRoundFinishNum)
-  return textOf(firstNickname) + (count > 1 ? `等${count}人` : '')
+  return lineOf(firstNickname) + (count > 1 ? `等${count}人` : '')
 }

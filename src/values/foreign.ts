@@ -18,6 +18,14 @@ export const textOf = (value: unknown): string => (v.is(either, value) ? String(
 export const numberOf = (value: unknown): number =>
   v.is(either, value) ? Number(value) : Number.NaN
 
+/** For what stands in a line or two: to lay a whole book out there takes the page ten seconds. */
+const LONGEST_LINE = 2000
+export const lineOf = (value: unknown): string => textOf(value).slice(0, LONGEST_LINE)
+export const line = v.pipe(
+  either,
+  v.transform((value) => lineOf(value)),
+)
+
 /** Names a thousand winners. To read and draw more would keep the reader's page from all else. */
 const LONGEST_DATA = 200_000
 export const readable = (data = '') => (data.length > LONGEST_DATA ? '' : data)

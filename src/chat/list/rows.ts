@@ -44,7 +44,12 @@ export const KEPT_AROUND = 5
 
 /** Other rows have no words and nearly no height. */
 export const isSeen = (row: ChatListMessage) =>
-  row.isRevoked || (hasRow(row) && Boolean(kindOf(row) || getSystemHint(row)))
+  row.isRevoked || (hasRow(row) && Boolean(hasWords(row) || getSystemHint(row)?.text))
+
+function hasWords(row: ChatListMessage): boolean {
+  const kind = kindOf(row)
+  return kind === 'text' ? Boolean(row.payload?.text) : kind !== undefined
+}
 
 /** Whoever writes what nobody can see can't make a list longer than this. */
 export const MOST_ROWS = 500

@@ -283,3 +283,11 @@ test("a robot's messages get headers of their own as soon as he is known", () =>
   const known = step(room, { type: 'headers', rules: { robots: ['lin'] } })
   expect(headers(known)).toEqual([true, true, true])
 })
+
+test('empty texts hide no history', () => {
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const load = asked.loads.latest?.id ?? 0
+  const messages = texts(101, 250).map((message) => ({ ...message, payload: { text: '' } }))
+  const room = play(asked, { type: 'page', load, messages }, { type: 'older' })
+  expect(room.loads.older).toBeDefined()
+})

@@ -6,7 +6,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { openLink } from '../../text/links'
-import { either, number, optional, text } from '../../values/foreign'
+import { either, line, number, optional, text } from '../../values/foreign'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import styles from './Cards.module.css'
 import { transPrice } from './price'
@@ -16,17 +16,17 @@ const GameExchangeCard = v.object({
   orderType: optional(number),
   webUrl: optional(text),
   openMode: optional(number),
-  title: optional(text),
+  title: optional(line),
   goodsImgs: optional(v.array(v.object({ thumbImg: optional(text) }))),
-  gameServerName: optional(text),
-  gameKeyword1: optional(text),
-  gameKeyword2: optional(text),
+  gameServerName: optional(line),
+  gameKeyword1: optional(line),
+  gameKeyword2: optional(line),
   /** In fen. */
   goodsPrice: optional(either),
   rating: optional(number),
-  ownerNickName: optional(text),
-  ownerDesc: optional(text),
-  valueList: optional(v.array(v.object({ avt: optional(text), nickName: optional(text) }))),
+  ownerNickName: optional(line),
+  ownerDesc: optional(line),
+  valueList: optional(v.array(v.object({ avt: optional(text), nickName: optional(line) }))),
 })
 
 type GameExchangeCard = v.InferOutput<typeof GameExchangeCard>
@@ -40,7 +40,10 @@ const IN_BROWSER = 2
 const GRADES: Record<number, string> = { 15: '极品', 10: '优质' }
 
 export function AccountExchangeCard({ sent }: { sent: unknown }) {
-  const cardInfo = useMemo(() => v.parse(v.fallback(GameExchangeCard, {}), sent), [sent])
+  const cardInfo = useMemo(
+    () => v.parse(v.fallback(GameExchangeCard, {}), sent, { abortEarly: true }),
+    [sent],
+  )
   const { orderType, title, goodsImgs, gameServerName, gameKeyword1, gameKeyword2 } = cardInfo
   const isValued = orderType === VALUATION
   const picture = goodsImgs?.[0]?.thumbImg

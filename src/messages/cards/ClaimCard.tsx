@@ -35,13 +35,17 @@ export function ClaimCard({ message }: MessageBodyProps) {
   )
 }
 
+/** More would only keep the readers of a stranger's message waiting. */
+const MOST_OPTIONS = 100
+
 function readClaim(message: MessageBodyProps['message']) {
   const services = getSingleInstance(MessageServices)
   const customData = readCustomData(message)
   const card = services.getDeclareDesc(message, customData)
   if (!card) return undefined
   const { optList, selectText } = card.payload
-  const options = (Array.isArray(optList) ? optList : []).filter(isPlainObject).map((option) => {
+  const sent = Array.isArray(optList) ? optList.slice(0, MOST_OPTIONS) : []
+  const options = sent.filter(isPlainObject).map((option) => {
     const group = isPlainObject(option.identityGroupInfo) ? option.identityGroupInfo : {}
     const reaction = textOf(option.declareEmoticonText)
     return {

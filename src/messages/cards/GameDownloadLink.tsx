@@ -3,10 +3,13 @@ import { notify } from '../../components/ToastHost/notify'
 import styles from './Cards.module.css'
 import type { CardProps } from './LinkCards'
 
+/** There is room for a few. */
+const MOST_TAGS = 20
+
 /** A game, which only phones can play. */
 export function GameDownloadLink({ details: { gameIcon, gameName, tags, memo } }: CardProps) {
   const names = String(tags ?? '')
-    .split(',')
+    .split(',', MOST_TAGS)
     .filter(Boolean)
   return (
     <button

@@ -15,12 +15,15 @@ const Winner = v.object({
 })
 
 /** Records that make no sense are left out. */
-const listOf = <Schema extends v.GenericSchema>(schema: Schema) =>
+const listOf = <Schema extends v.GenericSchema>(schema: Schema, most?: number) =>
   v.pipe(
     v.fallback(v.array(v.unknown()), []),
-    v.transform((list) => list.filter((entry) => v.is(schema, entry))),
+    v.transform((list) => list.slice(0, most).filter((entry) => v.is(schema, entry))),
     v.array(schema),
   )
+
+/** No client offers as many. More would only keep the readers of a stranger's message waiting. */
+const MOST_SHOWN = 100
 
 const Prize = v.object({
   name: v.fallback(text, ''),
@@ -34,7 +37,7 @@ const Prize = v.object({
 })
 
 const Detail = v.object({
-  prizeList: listOf(Prize),
+  prizeList: listOf(Prize, MOST_SHOWN),
   luckyUserTotal: v.fallback(number, 0),
   join: optional(v.union([v.boolean(), number])),
   hit: optional(v.union([v.boolean(), number])),

@@ -66,7 +66,9 @@ function Part({ part, next, handleItemClick }: PartProps) {
       )
     case 'link':
       return (
+        // Marks before it could turn an address round, so that it names another site.
         <a
+          dir="ltr"
           href={part.link}
           data-hint={part.value}
           onClick={(event) => {
