@@ -1,5 +1,6 @@
 import type { Session } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { defaults } from '#common/config/table'
 import { LONG_AGO } from './passport-cookies'
 import { dropPassportCookies, interceptRequest } from './passport-requests'
 
@@ -18,10 +19,33 @@ test('a sign-out ends a cookie that is still on its way to the browser', async (
   const session = { webRequest, cookies: { set } } as unknown as Session
   interceptRequest(session)
   const responseHeaders = { 'Set-Cookie': ['a=1; Path=/; Max-Age=60'] }
-  onHeadersReceived.mock.lastCall?.[1]({ url: 'https://passport.test/', responseHeaders }, () => {})
+  const url = `${defaults.PASSPORT_HOST}/`
+  onHeadersReceived.mock.lastCall?.[1]({ url, responseHeaders }, () => {})
   dropPassportCookies(session)
   expect(set.mock.calls).toMatchObject([
     [{ name: 'a', value: '1' }],
     [{ name: 'a', path: '/', expirationDate: LONG_AGO }],
   ])
 })
+
+const SVG = { 'Content-Type': ['image/svg+xml; charset=utf-8'] }
+const ours = 'zvpages://app'
+
+test.each([
+  ['an SVG of a stranger', 'https://a.example/1', ours, SVG, true],
+  ['another picture of his', 'https://a.example/1', ours, { 'content-type': ['image/png'] }, false],
+  ['one in a page of his own', 'https://a.example/1', 'https://a.example', SVG, false],
+  ['an icon of the platform', `${defaults.PUBLIC_PATH}1`, ours, SVG, false],
+])(
+  'the pages show no drawings of strangers: %s',
+  async (_case, url, initiatorOrigin, responseHeaders, cancel) => {
+    const onHeadersReceived = vi.fn()
+    const webRequest = { onHeadersReceived, onBeforeSendHeaders() {} }
+    interceptRequest({ webRequest } as unknown as Session)
+    const details = { url, resourceType: 'image', initiatorOrigin, responseHeaders }
+    const answer = await new Promise((resolve) => {
+      onHeadersReceived.mock.lastCall?.[1](details, resolve)
+    })
+    expect(answer).toEqual(cancel ? { cancel } : {})
+  },
+)

@@ -4,11 +4,14 @@ import { isOwnAddress } from '#common/webapi/own-hosts'
 import { env } from '../config/env'
 import { logger } from '../logs/logger'
 import { storage } from '../store/storage'
+import { isForeignDrawing } from '../windows/foreign-drawings'
 import { isOwnOrigin } from '../windows/pages'
 import { LONG_AGO, setCookieStringToDetails } from './passport-cookies'
 
 /** Only asks whether the user is signed in on the web, and leaves no cookies. */
 const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
+
+const WEB = ['http://*/*', 'https://*/*']
 
 /**
  * Lets the pages call the passport host, which is another site for them: their requests look like
@@ -17,7 +20,9 @@ const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
  */
 export function interceptRequest(session: Session) {
   const { webRequest } = session
-  const filter = { urls: passportPatterns() }
+  const addresses = passportAddresses()
+  const filter = { urls: addresses.map((address) => `${address}*`) }
+  const isOfPassport = (url: string) => addresses.some((address) => url.startsWith(address))
 
   webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders, initiatorOrigin }, proceed) => {
     if (isForeign(initiatorOrigin)) return proceed({})
@@ -33,9 +38,11 @@ export function interceptRequest(session: Session) {
     })
   })
 
-  webRequest.onHeadersReceived(filter, async (details, proceed) => {
+  // Electron keeps one listener for all answers.
+  webRequest.onHeadersReceived({ urls: WEB }, async (details, proceed) => {
     const { url, responseHeaders = {}, initiatorOrigin } = details
-    if (isForeign(initiatorOrigin)) return proceed({})
+    if (isForeignDrawing(details)) return proceed({ cancel: true })
+    if (!isOfPassport(url) || isForeign(initiatorOrigin)) return proceed({})
     const texts = Object.entries(responseHeaders)
       .filter(([name]) => name.toLowerCase() === 'set-cookie')
       .flatMap(([, values]) => values)
@@ -86,7 +93,7 @@ function isForeign(origin: string | undefined): boolean {
   return origin !== undefined && !isOwnOrigin(origin) && !isOwnAddress(origin, env)
 }
 
-function passportPatterns(): string[] {
+function passportAddresses(): string[] {
   const hosts = [defaults.PASSPORT_HOST, env.PASSPORT_HOST].map((base) => new URL(base).host)
   const addresses = new Set(
     hosts.flatMap((host) =>
@@ -94,5 +101,5 @@ function passportPatterns(): string[] {
     ),
   )
   // A host that is only a number, as while developing, has no subdomains.
-  return [...addresses].filter((address) => URL.canParse(address)).map((base) => `${base}/*`)
+  return [...addresses].filter((address) => URL.canParse(address)).map((base) => `${base}/`)
 }

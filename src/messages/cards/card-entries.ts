@@ -2,7 +2,7 @@ import { isPlainObject, mapValues, pickBy } from 'es-toolkit'
 import * as v from 'valibot'
 import { isChatType, isPostType, isVoiceType } from '#common/channel-kinds'
 import { CardBizType } from '#common/link-cards'
-import { lineOf, number, optional, text } from '../../values/foreign'
+import { lineOf, number, optional, pictureOf, text } from '../../values/foreign'
 import type { CloudCustomData } from '../custom-data'
 
 /**
@@ -14,7 +14,7 @@ const CardData = v.pipe(
   v.transform(
     (fields): Partial<Record<string, string>> =>
       pickBy(
-        mapValues(fields, (value) => (value ? lineOf(value) : '')),
+        mapValues(fields, (value) => (value ? pictureOf(lineOf(value)) : '')),
         Boolean,
       ),
   ),
