@@ -118,3 +118,21 @@ test('Escape closes the topmost dialog wherever the focus has gone', async ({ pa
   }
   await vi.waitFor(async () => expect(await page.evaluate(() => calls)).toEqual(['above', 'below']))
 })
+
+test('a button that is pressed twice at once asks once', async ({ page }) => {
+  await page.evaluate(() => {
+    const press = () => {
+      const button = document.elementFromPoint(innerWidth / 2, innerHeight / 2)
+      button?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    }
+    const ask = () => confirms.modalConfirm({ content: 'sure?' })
+    document.querySelector('main')?.addEventListener('click', ask)
+    press()
+    press()
+    document.querySelector('main')?.removeEventListener('click', ask)
+  })
+  const dialogs = page.locator('[role=dialog]')
+  await dialogs.getByRole('button', { name: '确认' }).and(page.locator(':focus')).waitFor()
+  expect(await dialogs.count()).toBe(1)
+  await page.evaluate(() => confirms.closeAllModalConfirms())
+})

@@ -58,15 +58,18 @@ test('a list of rooms that fails again is told once', async () => {
   expect(notify).toHaveBeenCalledExactlyOnceWith('info', '系统繁忙')
 })
 
-test('posts and reactions are asked for again after an outage', async () => {
+test('posts, reactions and groups of the room are asked for again after an outage', async () => {
   vi.useFakeTimers()
   store.dispatch(channelSlice.actions.hasEnterChannel({ firstChannelId: 8, secondChannelId: 1 }))
   vi.mocked(userHttp.get).mockResolvedValue({ error: 500 } as ApiEnvelope)
   service.getSubChannelMessageUnread(8)
   service.getReactionEmotion()
+  service.getLv2IdentityGroupAll(1)
   await vi.advanceTimersByTimeAsync(0)
   const posts = [{ secondChannelId: 1, timestamp: 5 }]
+  const groups = [{ identityGroupId: 7 }]
   vi.mocked(userHttp.get).mockImplementation(async (path) => {
+    if (path.endsWith('identityGroup/all')) return { error: 0, data: groups } as never
     const data = path.endsWith('first/unread') ? posts : { emoList: ['👍'] }
     return { error: 0, data } as never
   })
@@ -75,5 +78,6 @@ test('posts and reactions are asked for again after an outage', async () => {
     postSubChannelTimeStamp: { 1: 5 },
     reactionEmotionList: ['👍'],
   })
+  expect(store.getState().channel.channelIdentities.ids).toEqual(['7'])
   vi.useRealTimers()
 })

@@ -234,7 +234,9 @@ export class ChannelServices extends Service {
 
   async getLv2IdentityGroupAll(secondChannelId: number, refresh = false): Promise<void> {
     const params = { secondChannelId, ...askingAnew(refresh) }
-    const groups = await dataOf(read<ChannelIdentity[]>('v3/second/identityGroup/all', params))
+    const path = 'v3/second/identityGroup/all'
+    const ask = async () => answerIn(await read<ChannelIdentity[]>(path, params))
+    const groups = await dataOf(askLasting(path, { secondChannelId }, ask))
     if (Array.isArray(groups)) this.dispatch(upsertManyChannelIdentity(groups))
   }
 

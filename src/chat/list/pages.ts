@@ -1,5 +1,5 @@
 import { sortBy, uniqBy } from 'es-toolkit'
-import type { ChatListMessage } from '../../messages/chat-list-message'
+import { type ChatListMessage, hasRow } from '../../messages/chat-list-message'
 import { withHeaders } from './headers'
 import { add } from './live'
 import { askForLatest, endJump } from './loads'
@@ -115,7 +115,8 @@ function joins(list: Rows, fresh: Rows): boolean {
   const start = firstSequence(fresh)
   if (start === 0) return false
   const below = list.findLast(({ sequence }) => sequence > 0 && sequence < start)
-  if (below) return below.sequence === start - 1
+  // What is missing after one without a row has none either.
+  if (below) return below.sequence === start - 1 || (!hasRow(below) && lastSequence(list) >= start)
   const first = firstSequence(list)
   return first > 0 && first <= lastSequence(fresh) + 1
 }

@@ -61,16 +61,23 @@ function reach(rows: Rows, size: number): number {
   return Math.min(end < 0 ? rows.length : end, MOST_ROWS)
 }
 
+/** What isn't drawn can't be scrolled past: of a run of it only the ends stay. */
+const withoutLongRuns = (rows: ChatListMessage[]) => {
+  const isDrawn = (row?: ChatListMessage) => !row || row.isRevoked || hasRow(row)
+  return rows.filter((row, at) => [row, rows[at - 1], rows[at + 1]].some(isDrawn))
+}
+
 /**
  * Makes room for the newest or the oldest rows by taking from the other end, but never where the
  * reader is.
  */
 export function cut(
-  rows: ChatListMessage[],
+  list: ChatListMessage[],
   most: number,
   wanted: 'newest' | 'oldest',
   { first, last }: ReaderPlace = {},
 ): ChatListMessage[] {
+  const rows = list.length > most ? withoutLongRuns(list) : list
   if (rows.length <= most) return rows
   const size = reach(wanted === 'newest' ? rows.toReversed() : rows, most)
   const surplus = rows.length - size

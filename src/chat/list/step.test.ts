@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
-import { type IMRecord, toChatListMessage } from '../../messages/chat-list-message'
+import {
+  type ChatListMessage,
+  type IMRecord,
+  toChatListMessage,
+} from '../../messages/chat-list-message'
 import { emptyRoom, type Load, type Room, reachesEnd, reachesStart, ScrollStatus } from './room'
 import { type RoomEvent, step } from './step'
 
@@ -60,11 +64,11 @@ test.each([
   },
 )
 
-test('what nobody can see hides no history, but a list of it ends', () => {
-  const lengthWith = (unseen: number) => {
+test('what nobody can see hides no history, and no list of it grows without end', () => {
+  const lengthWith = (unseen: number, fields: Partial<ChatListMessage>) => {
     const page = (last: number) =>
       texts(last - 19, last).map((message) =>
-        message.sequence > 2000 - unseen ? { ...message, payload: undefined } : message,
+        message.sequence > 2000 - unseen ? { ...message, ...fields } : message,
       )
     let room = step(emptyRoom(), { type: 'latest', isAsked: true })
     let load: Load | undefined = room.loads.latest
@@ -75,8 +79,25 @@ test('what nobody can see hides no history, but a list of it ends', () => {
     }
     return room.rows.length
   }
-  expect(lengthWith(200)).toBe(300)
-  expect(lengthWith(1500)).toBe(500)
+  const unknown = { type: 'TIMCustomElem', payload: { data: '' } }
+  expect([200, 1500].map((unseen) => lengthWith(unseen, unknown))).toEqual([300, 500])
+  // Without a row they can't be scrolled past either.
+  expect(lengthWith(1500, { payload: undefined })).toBe(102)
+})
+
+test('a newest page that begins among messages without a row joins the list', () => {
+  const messages = texts(1, 215).map((message) =>
+    message.sequence > 60 && message.sequence <= 200 ? { ...message, payload: undefined } : message,
+  )
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const room = play(
+    asked,
+    { type: 'page', load: asked.loads.latest?.id ?? 0, messages },
+    readingAt(10),
+    { type: 'latest', isAsked: false },
+  )
+  const page = { load: room.loads.latest?.id ?? 0, messages: messages.slice(-20) }
+  expect(sequences(step(room, { type: 'page', ...page })).at(-1)).toBe(215)
 })
 
 test('a room whose first page fails shows what came live, and goes on asking', () => {

@@ -123,13 +123,12 @@ function closeAfter(onClose: Close | undefined, close: Close) {
 /** The dialogs load when first needed: pages start without them. */
 function mount(load: () => Promise<ReactNode>, onGone?: Close): Close {
   const element = document.createElement('div')
+  // Takes the second click of a double click, which would ask once more.
+  element.style.cssText = 'position: fixed; inset: 0; z-index: var(--layer-dialog)'
   document.body.append(element)
   const root = createRoot(element)
   const dialogs = new LatestLoad()
   const isWanted = dialogs.start()
-  load().then((dialog) => {
-    if (isWanted()) root.render(dialog)
-  })
   const close = () => {
     if (!element.isConnected) return
     dialogs.end()
@@ -138,5 +137,8 @@ function mount(load: () => Promise<ReactNode>, onGone?: Close): Close {
     element.remove()
     onGone?.()
   }
+  load().then((dialog) => {
+    if (isWanted()) root.render(dialog)
+  }, close)
   return close
 }
