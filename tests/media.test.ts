@@ -141,6 +141,8 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
     .toBe(false)
   await page.keyboard.press('Escape')
   await viewer.waitFor({ state: 'detached' })
+  // Whoever was writing goes on.
+  expect(await page.locator(':focus').getAttribute('aria-label')).toBe('消息')
 
   const picture = page.locator('#MessageList [aria-label="查看图片"]').first()
   await picture.click()

@@ -114,7 +114,11 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.getByRole('button', { name: '发送' }).click()
   expect(await emojis.boundingBox()).toEqual(place)
   await page.keyboard.type('下一句')
-  expect(await inputOf(page).textContent()).toBe('下一句')
+  await page.getByRole('button', { name: '关闭声音' }).click()
+  // A space would press the button again.
+  await page.keyboard.type(' 到了')
+  expect(await inputOf(page).textContent()).toBe('下一句 到了')
+  await page.getByRole('button', { name: '打开声音' }).click()
 })
 
 test('a refusal says why, and offers another try where that helps', async ({

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
-import { keepCentre } from './resize'
+import { expect, test, vi } from 'vitest'
+import { keepCentre, keepWithin } from './resize'
+
+vi.mock('electron', () => ({}))
 
 const bounds = { x: 100, y: 100, width: 576, height: 334 }
 
@@ -9,4 +11,11 @@ test.each([
   ['stays without a new size', {}, bounds],
 ])('a resized window %s', (_name, size, expected) => {
   expect(keepCentre(bounds, size)).toEqual(expected)
+})
+
+test('a window is no higher than the screen', () => {
+  const workArea = { x: 0, y: 30, width: 960, height: 570 }
+  const page = { x: 200, y: -37, width: 522, height: 674 }
+  expect(keepWithin(page, workArea)).toEqual({ x: 200, y: 30, width: 522, height: 570 })
+  expect(keepWithin(bounds, workArea)).toEqual(bounds)
 })

@@ -1,4 +1,4 @@
-import type { Rectangle } from 'electron'
+import { type Rectangle, screen } from 'electron'
 import type { WindowSize } from '#common/ipc/window'
 import type { BaseWindow } from './base-window'
 
@@ -13,9 +13,14 @@ export function keepCentre(bounds: Rectangle, size: WindowSize): Rectangle {
   }
 }
 
+/** What is higher than the screen would hide its buttons, and what it is closed and moved by. */
+export const keepWithin = (bounds: Rectangle, { y, height }: Rectangle): Rectangle =>
+  bounds.height > height ? { ...bounds, y, height } : bounds
+
 /** Resizes also what the user can't, above the other windows while it changes. */
 export function resizeWindow({ window }: BaseWindow, size: WindowSize & { center?: boolean }) {
-  const bounds = keepCentre(window.getBounds(), size)
+  const before = window.getBounds()
+  const bounds = keepWithin(keepCentre(before, size), screen.getDisplayMatching(before).workArea)
   const wasOnTop = window.isAlwaysOnTop()
   window.setAlwaysOnTop(true, 'pop-up-menu', 2)
   const isResizable = window.isResizable()

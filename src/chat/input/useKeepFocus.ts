@@ -7,6 +7,9 @@ import type { Room } from './send-message'
 /** A dialog that has opened holds the focus itself, and none of its controls does. */
 const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 
+/** What leads to another place, where the next words belong, and what can be dragged. */
+const NEEDS_FOCUS = '[aria-current], [draggable="true"]'
+
 /**
  * What the pointer has given the focus. The next key makes it look as if the keyboard had: whoever
  * writes before the room is there would never reach its editor.
@@ -44,4 +47,17 @@ export function useKeepFocus(
     if (!document.activeElement || !keepsFocus(document.activeElement)) editor.current?.focus()
   })
   useEffect(() => writeAtOnce(), [])
+
+  // Whoever presses a button in the middle of a sentence goes on with it. The button would keep his
+  // letters, and take each space for another press: his microphone might open again.
+  useEffect(() => {
+    const writeOn = (event: MouseEvent) => {
+      const button = event.target instanceof Element && event.target.closest('button')
+      if (!button || button.closest(NEEDS_FOCUS)) return
+      const isFree = document.activeElement === document.body
+      if (isFree || editor.current?.hasFocus()) event.preventDefault()
+    }
+    addEventListener('mousedown', writeOn)
+    return () => removeEventListener('mousedown', writeOn)
+  }, [editor])
 }

@@ -45,7 +45,11 @@ function Viewer() {
   const zoom = useRef<ReactZoomPanPinchRef>(null)
   const dialog = useRef<HTMLDivElement>(null)
   useEffect(() => {
+    const before = document.activeElement
     dialog.current?.focus()
+    return () => {
+      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+    }
   }, [])
   const picture = dataSource[photoIndex]
   if (!picture) return null
