@@ -221,15 +221,18 @@ export class ChannelServices extends Service {
     return true
   }
 
-  /** Tells whether there was an answer. */
-  async getLv1IdentityGroupAll(firstChannelId: number, refresh = false): Promise<boolean> {
+  /** Gives the answer, if there is one. */
+  async getLv1IdentityGroupAll(
+    firstChannelId: number,
+    refresh = false,
+  ): Promise<ApiEnvelope | undefined> {
     this.dispatch(toggleFirstChannelIdentityLoading(true))
     const params = { firstChannelId, ...askingAnew(refresh) }
     const reply = await read<ChannelIdentity[]>('v3/first/identityGroup/all', params)
     const groups = reply?.error === 0 && reply.data
     if (Array.isArray(groups)) this.dispatch(upsertManyFirstChannelIdentity(groups))
     this.dispatch(toggleFirstChannelIdentityLoading(false))
-    return answerIn(reply) !== undefined
+    return answerIn(reply)
   }
 
   async getLv2IdentityGroupAll(secondChannelId: number, refresh = false): Promise<void> {
@@ -259,9 +262,8 @@ export class ChannelServices extends Service {
 
   async getReactionEmotion(): Promise<void> {
     const uid = this.currentUid
-    const path = 'reaction/config/emotionList'
-    const ask = async () => answerIn(await read<{ emoList?: unknown[] }>(path))
-    const { emoList: emotionList } = (await dataOf(askLasting(path, {}, ask))) ?? {}
+    const config = await dataOf(readLasting<{ emoList?: unknown[] }>('reaction/config/emotionList'))
+    const { emoList: emotionList } = config ?? {}
     if (emotionList?.length) {
       this.dispatch(multiUserSlice.actions.updateReactionEmotion({ uid, emotionList }))
     }

@@ -1,8 +1,9 @@
+import { pick } from 'es-toolkit'
 import { isMatch } from 'es-toolkit/compat'
 import { LatestLoad } from '../services/latest-load'
 import { selectLoginUser } from '../signin/my-user-info'
 import { getStore } from '../store/app-store'
-import { untilAnswered } from '../timing/useRetries'
+import { untilAnswered } from '../timing/keep-trying'
 import { answerIn } from '../webapi/replies'
 import { read } from './channel-api'
 import { type Place, readPlace } from './entering/place'
@@ -10,8 +11,8 @@ import { type Place, readPlace } from './entering/place'
 const newest = new Map<string, LatestLoad>()
 
 /**
- * For what the open place shows and nobody else asks for again: goes on until there is an answer. Gives
- * nothing where the user or the place is another by then, or the same has been asked for anew.
+ * For what the open place shows: goes on until there is an answer. Gives nothing where the user or the
+ * place is another by then, or the same has been asked for anew.
  */
 export async function askLasting<Answer>(
   what: string,
@@ -27,10 +28,10 @@ export async function askLasting<Answer>(
   return isWanted() ? answer : undefined
 }
 
-/** The same for a record of the open channel. */
-export function readLasting<Data>(path: string, params: { firstChannelId: number }) {
-  const { firstChannelId } = params
-  return askLasting(path, { firstChannelId }, async () => answerIn(await read<Data>(path, params)))
+/** The same for a record, of the open channel if `params` name it. */
+export function readLasting<Data>(path: string, params: { firstChannelId?: number } = {}) {
+  const place = pick(params, ['firstChannelId'])
+  return askLasting(path, place, async () => answerIn(await read<Data>(path, params)))
 }
 
 const selectUid = () => selectLoginUser(getStore().getState()).uid

@@ -1,6 +1,6 @@
 import { defaultLogger } from '../log/page-log'
 import { LatestLoad } from '../services/latest-load'
-import { keepTrying } from '../timing/useRetries'
+import { keepTrying } from '../timing/keep-trying'
 import { IM_SDK_TYPE } from './im-constants'
 import { type ClientEvent, type IMLoginParams, IMProxy } from './im-proxy'
 import { loadWebClient, type WebClient } from './web-client'

@@ -2,11 +2,11 @@ import { useEffect } from 'react'
 import { isChannelId } from '#common/channel-ids'
 import { useService } from '../../services/service-look-up'
 import { useLoginStore } from '../../signin/my-user-info'
-import { untilAnswered } from '../../timing/useRetries'
 import { answerIn } from '../../webapi/replies'
 import { channelRequests } from '../channel-requests'
 import { ChannelServices } from '../channel-services'
 import { useCurrentChannelKey } from '../current-channel'
+import { askLasting } from '../lasting-reads'
 import { PermissionServices } from '../me/permission-services'
 import { UserServices } from '../user-services'
 import { useCurrentVisitChannelID } from './current-visit'
@@ -23,22 +23,14 @@ export function useOpenChannelLoads() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there
   useEffect(() => {
     if (!isChannelId(firstChannelId)) return
-    let isOpen = true
-    // Only what got no answer is asked for again.
-    const insist = (load: () => Promise<unknown>) =>
-      untilAnswered(
-        async () => (await load()) || undefined,
-        () => isOpen,
-      )
-    insist(async () => answerIn(await channelServices.loadRooms(firstChannelId)))
-    insist(async () => (await channelServices.getLv1ChannelInfo(firstChannelId)) !== undefined)
-    insist(() => permissionServices.setLv1PermissionData(firstChannelId))
-    insist(() => channelServices.getLv1IdentityGroupAll(firstChannelId, true))
+    const place = { firstChannelId }
+    const loadRooms = async () => answerIn(await channelServices.loadRooms(firstChannelId))
+    askLasting('rooms', place, loadRooms)
+    askLasting('channel', place, () => channelServices.getLv1ChannelInfo(firstChannelId))
+    askLasting('rights', place, () => permissionServices.setLv1PermissionData(firstChannelId))
+    askLasting('groups', place, () => channelServices.getLv1IdentityGroupAll(firstChannelId, true))
     userServices.getUserChannelInfo(firstChannelId)
     channelServices.getSubChannelMessageUnread(firstChannelId)
-    return () => {
-      isOpen = false
-    }
   }, [uid, firstChannelId, channelServices, permissionServices, userServices])
 
   useLiveRoom(firstChannelId)

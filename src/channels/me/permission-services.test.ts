@@ -44,9 +44,9 @@ test('flags are those of the channel that was asked for last, and of nobody who 
 test('silence takes no right away from who has the channel open, and is told', async () => {
   const load = service.setLv1PermissionData(1)
   answers[0]?.({ error: 0, data: { firstPermissionList: [points.exit] } })
-  expect(await load).toBe(true)
+  expect(await load).toMatchObject({ error: 0 })
   vi.mocked(userHttp.get).mockRejectedValue(new Error('Offline'))
-  expect(await service.setLv1PermissionData(1)).toBe(false)
+  expect(await service.setLv1PermissionData(1)).toBeUndefined()
   expect(service.check(points.exit)).toBe(true)
   await service.setLv1PermissionData(2)
   expect(service.check(points.exit)).toBe(false)

@@ -81,8 +81,11 @@ export class PermissionServices extends Service {
     return toLv1Points(await this.#askLv1(firstChannelId, refresh))
   }
 
-  /** Tells whether there was an answer. Silence takes no right away from who has the channel open. */
-  async setLv1PermissionData(firstChannelId: number, refresh = false): Promise<boolean> {
+  /** Gives the answer, if there is one. Silence takes no right away from who has the channel open. */
+  async setLv1PermissionData(
+    firstChannelId: number,
+    refresh = false,
+  ): Promise<Lv1Reply | undefined> {
     const isWanted = this.#lv1Load.start()
     const reply = answerIn(await this.#askLv1(firstChannelId, refresh))
     if (isWanted() && (reply || this.#lv1Holder !== firstChannelId)) {
@@ -90,7 +93,7 @@ export class PermissionServices extends Service {
       this.#lv1Points = toLv1Points(reply)
       this.dispatch(setLv1ChannelPermissionData([...this.#lv1Points]))
     }
-    return reply !== undefined
+    return reply
   }
 
   /** Nothing where there is no answer. */

@@ -128,17 +128,15 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateFirstChannel(): void {
     const { firstChannelId } = readPlace()
     if (!firstChannelId) return
+    const channels = this.#channelServices
+    const rights = this.#permissionServices
     // Nobody is told of the same change twice.
-    const insist = (what: string, load: () => Promise<boolean>) =>
-      askLasting(what, { firstChannelId }, async () => (await load()) || undefined)
-    insist('channel', async () => {
-      const error = await this.#channelServices.getLv1ChannelInfo(firstChannelId, true)
-      return error !== undefined
-    })
-    insist('rights', () => this.#permissionServices.setLv1PermissionData(firstChannelId, true))
-    this.#channelServices.getLv2ChannelList(firstChannelId, true)
+    const place = { firstChannelId }
+    askLasting('channel', place, () => channels.getLv1ChannelInfo(firstChannelId, true))
+    askLasting('rights', place, () => rights.setLv1PermissionData(firstChannelId, true))
+    channels.getLv2ChannelList(firstChannelId, true)
     this.#userServices.getUserChannelInfo(firstChannelId, true)
-    insist('groups', () => this.#channelServices.getLv1IdentityGroupAll(firstChannelId, true))
+    askLasting('groups', place, () => channels.getLv1IdentityGroupAll(firstChannelId, true))
   }
 
   async updateSecondChannel(): Promise<void> {

@@ -7,7 +7,7 @@ import { LatestLoad } from '../../services/latest-load'
 import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import { openLink, toWebPage } from '../../text/links'
-import { keepTrying } from '../../timing/useRetries'
+import { untilAnswered } from '../../timing/keep-trying'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import { type MentionedRobot, withToken } from './commands'
 import { robotDots } from './robot-dots'
@@ -24,7 +24,6 @@ const { showRobotListPop, showRobotPop, closeRobotPop } = robotSlice.actions
 /** The robots of a room, and what they can be told there. */
 export class RobotService extends Service {
   readonly #openings = new LatestLoad()
-  #endRetries = () => {}
 
   /** Nothing without a good answer. */
   getChannelRobotList = (params: { secondChannelId: number }) =>
@@ -58,7 +57,7 @@ export class RobotService extends Service {
   }
 
   closeRobotPop(): void {
-    this.#endAsking()
+    this.#openings.end()
     this.dispatch(closeRobotPop())
   }
 
@@ -80,21 +79,9 @@ export class RobotService extends Service {
 
   /** Until there is an answer, or something else is opened. */
   async #ask<Data>(load: () => Promise<Data | undefined>, show: (data: Data) => void) {
-    this.#endAsking()
     const isWanted = this.#openings.start()
-    const run = async () => {
-      const data = await load()
-      if (!data || !isWanted()) return
-      this.#endAsking()
-      show(data)
-    }
-    await run()
-    if (isWanted()) this.#endRetries = keepTrying(run)
-  }
-
-  #endAsking(): void {
-    this.#openings.end()
-    this.#endRetries()
+    const data = await untilAnswered(load, isWanted)
+    if (data && isWanted()) show(data)
   }
 }
 

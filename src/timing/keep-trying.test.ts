@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { keepTrying } from './useRetries'
+import { keepTrying } from './keep-trying'
 
 afterEach(() => {
   vi.useRealTimers()
