@@ -29,6 +29,7 @@ import { NotifyConfigService } from './notify/notify-config-service'
 import { selectSecondChannelIdsByFid } from './rooms/groups'
 import { SubChannelListServices } from './rooms/sub-channel-list-services'
 import { type ListedGroup, SubChannelService } from './rooms/sub-channel-service'
+import { selectRoomOwners } from './rooms/sub-channel-views'
 import {
   ownerOf,
   type SecondChannelInfo,
@@ -187,9 +188,8 @@ export class ChannelServices extends Service {
     if (!answerIn(extras)) this.#loadExtras(id)
     this.getLv2ManageMergeData(id, refresh)
     // What waits in a room that is linked in is counted with the channel that owns it.
-    const rooms = groups.flatMap(({ secondChannelList = [] }) => secondChannelList)
-    const owners = rooms.map((room) => ownerOf(room, id))
-    for (const owner of new Set([id, ...owners])) this.#timServices.updateChannelMessageCount(owner)
+    const owners = selectRoomOwners(this.getState(), id)
+    for (const owner of owners) this.#timServices.updateChannelMessageCount(owner)
     return reply
   }
 

@@ -26,7 +26,7 @@ import { PermissionServices } from '../me/permission-services'
 import { configSlice } from '../notify/channel-config'
 import { NotifyConfigService } from '../notify/notify-config-service'
 import { groupSlice } from '../rooms/groups'
-import { selectSubChannelsOfFirstChannel } from '../rooms/sub-channel-views'
+import { selectRoomOwners } from '../rooms/sub-channel-views'
 import { ownerOf, selectSubChannelInfoById, subChannelSlice } from '../rooms/sub-channels'
 import { UserServices } from '../user-services'
 import { NoticeLayer } from './notice-layer'
@@ -284,7 +284,7 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateTopicNewMessageCount(firstChannelIds: number[]): void {
     const { common } = this.getState()
     const open = readPlace()
-    const owners = this.#ownersOfRoomsIn(open.firstChannelId)
+    const owners = selectRoomOwners(this.getState(), open.firstChannelId)
     const isWatching = common.titleBar.isWindowActive
     const firstChannels = firstChannelIds.flatMap((firstChannelID) => {
       const group = this.#timServices.getGroupByFirstChannelId(firstChannelID)
@@ -307,14 +307,6 @@ export class TimHandleServices extends Service implements NoticeActions {
     const uid = this.currentUid
     if (firstChannels.length === 0 || !uid) return
     this.dispatch(multiUserSlice.actions.updateManyForUserFirstChannels({ uid, firstChannels }))
-  }
-
-  /** The channel itself, and those whose rooms are linked in there. */
-  #ownersOfRoomsIn(firstChannelId: number): Set<number> {
-    if (!firstChannelId) return new Set()
-    const rooms = selectSubChannelsOfFirstChannel(this.getState(), firstChannelId)
-    const owners = rooms.map((room) => ownerOf(room, firstChannelId))
-    return new Set([firstChannelId, ...owners])
   }
 
   /** Asks for membership and visible rooms of several channels at once. */

@@ -8,6 +8,7 @@ import { useAppSelector } from '../../store/app-hooks'
 import { getStore } from '../../store/app-store'
 import { selectGroupEntities, selectGroupListOfFirstChannel } from './groups'
 import {
+  ownerOf,
   type SecondChannelInfo,
   selectSubChannelInfoById,
   useSubChannelEntities,
@@ -22,6 +23,12 @@ export function selectSubChannelsOfFirstChannel(state: RootState, fid: Id): Seco
     .flatMap(({ sidList }) => sidList)
     .map((sid) => selectSubChannelInfoById(state, sid))
     .filter((subChannel) => subChannel !== undefined)
+}
+
+/** The channel itself, and those whose rooms are linked in there. */
+export function selectRoomOwners(state: RootState, fid: number): Set<number> {
+  const rooms = selectGroupListOfFirstChannel(state, fid).flatMap(({ sidList }) => sidList)
+  return new Set([fid, ...rooms.map((sid) => ownerOf(selectSubChannelInfoById(state, sid), fid))])
 }
 
 /**
