@@ -2,11 +2,11 @@ import { firstValueFrom, from, type ObservableInput } from 'rxjs'
 import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
 import { GSON } from '../text/json'
+import { sleep } from '../timing/sleep'
 import { userHttp } from '../webapi/http'
+import { patience } from '../webapi/patience'
 
 const PC = '/japi/channel/pc'
-/** Milliseconds. Whoever has waited that long for a change may try again. */
-const PATIENCE = 15_000
 
 interface Words {
   /** Without it only a failure is told. */
@@ -60,7 +60,7 @@ export async function dataOf<Data>(
 export async function newestOf<Data>(
   request: ObservableInput<ApiEnvelope<Data> | undefined>,
 ): Promise<Data | undefined> {
-  const reply = await replyOf(request)
+  const reply = await Promise.race([replyOf(request), sleep(patience.timeout)])
   if (reply?.error === 0 && reply.data) return reply.data
   notify('info', reply?.msg || '网络繁忙')
   return undefined
@@ -89,7 +89,7 @@ export async function change<Data = unknown>(
   fields: object,
   texts: Texts | null = {},
 ): Promise<ApiEnvelope<Data> | undefined> {
-  const options = { timeout: PATIENCE, ...(texts !== null && toasts(texts)) }
+  const options = { ...patience, ...(texts !== null && toasts(texts)) }
   const reply = await userHttp
     .post<Data>(`${PC}/${path}`, fields, { options })
     .catch(() => undefined)

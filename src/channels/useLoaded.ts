@@ -4,9 +4,7 @@ import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
 import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
-
-/** Milliseconds. What takes longer counts as no answer. */
-const PATIENCE = 15_000
+import { patience } from '../webapi/patience'
 
 /**
  * What a place needs of the channel server from its start on, and a function that loads it anew and
@@ -24,7 +22,7 @@ export function useLoaded<Data>(
 
   const reload = async () => {
     const isWanted = loads.start()
-    const reply = await Promise.race([load(), sleep(PATIENCE)])
+    const reply = await Promise.race([load(), sleep(patience.timeout)])
     if (!isWanted()) return undefined
     const hasSucceeded = reply?.error === 0
     setFailed(!hasSucceeded)

@@ -5,10 +5,8 @@ import { useWhenSeen } from '../components/useWhenSeen'
 import { LatestLoad } from '../services/latest-load'
 import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
+import { patience } from '../webapi/patience'
 import type { Id } from './identity-groups/records'
-
-/** Milliseconds. What takes longer counts as no answer. */
-const PATIENCE = 15_000
 
 /** Of a page that is known to have none behind it. */
 interface LastPage<Row> {
@@ -46,7 +44,7 @@ export function usePages<Row extends { hashUid: Id }>({
     const isWanted = loads.start()
     asked.current = page
     setState('loading')
-    const late = sleep(PATIENCE).then(() => new Error())
+    const late = sleep(patience.timeout).then(() => new Error())
     const found = await Promise.race([load(page, text), late]).catch((failure: Error) => failure)
     if (!isWanted()) return
     const hasFailed = found instanceof Error

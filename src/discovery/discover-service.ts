@@ -1,5 +1,6 @@
 import type { ApiEnvelope } from '#common/webapi/types'
 import { http } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import { answerIn } from '../webapi/replies'
 
 /** A first-level channel as the discovery page shows it. */
@@ -50,18 +51,17 @@ const PATH = '/japi/channel/pc/discussion/discover'
 const CHANNELS_AND_TOPICS = 3
 const PAGE_SIZE = 10
 const SIGN_IN_NEEDED = 902
-const options = { timeout: 15_000 }
 
 /** Pages of channels worth discovering, counted from 1. */
 export class DiscoverService {
   loadDiscoverList(page: number): Promise<DiscoverPage> {
     const params = { page, type: CHANNELS_AND_TOPICS }
-    return toPage(http.get(`${PATH}/list`, { params, options }))
+    return toPage(http.get(`${PATH}/list`, { params, options: patience }))
   }
 
   searchDiscoverList(page: number, word: string): Promise<DiscoverPage> {
     const fields = { page, word, type: CHANNELS_AND_TOPICS }
-    return toPage(http.post(`${PATH}/search`, fields, { options }))
+    return toPage(http.post(`${PATH}/search`, fields, { options: patience }))
   }
 }
 

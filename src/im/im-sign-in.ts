@@ -7,6 +7,7 @@ import { isSameUser, myUserInfoSlice, selectLoginUser } from '../signin/my-user-
 import { Service } from '../signin/service-base'
 import { keepTrying } from '../timing/keep-trying'
 import { userHttp } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import { answerIn } from '../webapi/replies'
 import type { IMLoginParams } from './im-proxy'
 
@@ -19,8 +20,8 @@ interface Signature {
 }
 
 const UNKNOWN_FAILURE = '查询登陆信息出错'
-const options = { timeout: 15_000 }
-const askForSignature = () => userHttp.get<Signature>('/japi/channel/pc/user/bjSign', { options })
+const askForSignature = () =>
+  userHttp.get<Signature>('/japi/channel/pc/user/bjSign', { options: patience })
 
 type Callback = (timUid: string) => void
 

@@ -5,11 +5,11 @@ import { notify } from '../components/ToastHost/notify'
 import { getSetting } from '../services/settings'
 import { thisShowing } from '../subwindow/showing'
 import { http } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import type { CaptchaParameters, CaptchaResult } from './captcha/captcha-result'
 import { solveCaptcha } from './captcha/solve-captcha'
 import { encryptNicknameOrPhone } from './encrypt-nickname'
 import { toNicknameOrPhone } from './nickname-or-phone'
-import { patience } from './patience'
 import { checkSignInReply } from './sign-in-reply'
 
 interface PhoneNumber {

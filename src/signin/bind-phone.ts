@@ -3,9 +3,9 @@ import { modalConfirm } from '../components/ConfirmDialog/modal-confirm'
 import { defaultLogger } from '../log/page-log'
 import { thisShowing } from '../subwindow/showing'
 import { http } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import type { CaptchaParameters, CaptchaResult } from './captcha/captcha-result'
 import { solveCaptcha } from './captcha/solve-captcha'
-import { patience } from './patience'
 
 /** Tokens of a sign-in that the host doesn't have yet. */
 export type InlineToken = NonNullable<HttpRequestConfig['inlineToken']>

@@ -3,7 +3,7 @@ import type { SignInData } from '#common/ipc/sign-in'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { getSetting } from '../services/settings'
 import { http } from '../webapi/http'
-import { patience } from './patience'
+import { patience } from '../webapi/patience'
 import { checkSignInReply } from './sign-in-reply'
 
 export type ClientKind = 'pcClient' | 'toolClient'

@@ -4,7 +4,6 @@ import { isPostType } from '#common/channel-kinds'
 import { RoleGroupType } from '#common/identity-groups'
 import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
 import { LatestLoad } from '../../services/latest-load'
-import { patience } from '../../signin/patience'
 import { Service } from '../../signin/service-base'
 import { change, dataOf, read, type Texts } from '../channel-api'
 import { type Identities, type IdentityGroupItem, identitiesSlice } from './identities'
@@ -117,8 +116,7 @@ export class IdentityServices extends Service {
     identityGroupId?: Id
     refresh?: number
   }): Reply<IdentityGroupDetail> {
-    const fields = { ...group, identityGroupId }
-    return get<IdentityGroupDetail>(`${GROUP}/manage/detail`, fields, patience).pipe(
+    return get<IdentityGroupDetail>(`${GROUP}/manage/detail`, { ...group, identityGroupId }).pipe(
       map(withoutPostSubChannels),
     )
   }

@@ -3,7 +3,6 @@ import { SUB_CHANNEL_RIGHT } from '#common/identity-groups'
 import { logToFile } from '../../log/page-log'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
-import { patience } from '../../signin/patience'
 import { Service } from '../../signin/service-base'
 import { change, dataOf, read, rowsOf } from '../channel-api'
 import type { Id } from '../me/multi-user'
@@ -92,7 +91,7 @@ export class ChildChannelServices extends Service {
   }
 
   getLv2ChannelSettingDialogData = (secondChannelId: number) =>
-    from(read('v3/second/querySecondInfo', { secondChannelId }, { options: patience }))
+    from(read('v3/second/querySecondInfo', { secondChannelId }))
 
   getLv2RightMenusSettingData = (firstChannelId: number, secondChannelId: number) =>
     from(

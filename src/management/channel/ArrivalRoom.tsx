@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { recordOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useLoaded } from '../../channels/useLoaded'
@@ -7,7 +8,6 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
-import { GSON } from '../../text/json'
 import { useLockFn } from '../../timing/useLockFn'
 import styles from './channel-manage.module.css'
 
@@ -110,6 +110,4 @@ function OpenSubChannelDropdown(props: OpenSubChannelDropdownProps) {
 }
 
 const toRooms = (rows: unknown): OpenRoom[] =>
-  Array.isArray(rows)
-    ? rows.map((row) => (typeof row === 'string' ? GSON.parse<OpenRoom>(row) : (row ?? {})))
-    : []
+  Array.isArray(rows) ? rows.map((row) => recordOf<OpenRoom>(row) ?? {}) : []

@@ -10,7 +10,6 @@ import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextAre
 import { Icon } from '../../components/Icon/Icon'
 import { Spin } from '../../components/Spin/Spin'
 import { useService } from '../../services/service-look-up'
-import { patience } from '../../signin/patience'
 import { sleep } from '../../timing/sleep'
 import { useLockFn } from '../../timing/useLockFn'
 import { PageTitle } from '../PageTitle'
@@ -35,10 +34,7 @@ const textOf = ({ accessTypeId, question = '', answer = '' }: JoinRule) =>
 export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number }) {
   const channelServices = useService(ChannelServices)
   const { type } = useFirstChannelInfoByID(firstChannelId)
-  const load = () => {
-    const path = 'accessApply/type/query'
-    return read<{ managerSide?: JoinRule }>(path, { firstChannelId }, { options: patience })
-  }
+  const load = () => read<{ managerSide?: JoinRule }>('accessApply/type/query', { firstChannelId })
   const [loaded, reload] = useLoaded(load)
   const saved = loaded?.managerSide
   const [changes, setChanges] = useState<Partial<JoinRule>>({})

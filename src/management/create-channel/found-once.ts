@@ -1,6 +1,6 @@
 import { change, read, rowsOf } from '../../channels/channel-api'
 import { lv1ChannelPageSize } from '../../channels/limits'
-import { patience } from '../../signin/patience'
+import { patience } from '../../webapi/patience'
 
 interface Channel {
   id: number

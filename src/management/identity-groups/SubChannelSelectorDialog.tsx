@@ -2,7 +2,7 @@ import { union, without } from 'es-toolkit'
 import { useState } from 'react'
 import { isChatType, isVoiceType, SubChannelBizType } from '#common/channel-kinds'
 import { RoleGroupType, SUB_CHANNEL_RIGHT } from '#common/identity-groups'
-import { replyOf } from '../../channels/channel-api'
+import { newestOf, replyOf } from '../../channels/channel-api'
 import { useCurrentGroupList } from '../../channels/current-channel'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
@@ -11,7 +11,6 @@ import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
 import { useLoaded } from '../../channels/useLoaded'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
-import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { descaledChar } from '../../text/entities'
@@ -58,14 +57,10 @@ export function SubChannelSelectorDialog(props: SubChannelSelectorDialogProps) {
     if (ids.length === 0) return
     // Others may have changed the list meanwhile.
     const address = { firstChannelId, identityGroupId }
-    const reply = await replyOf(identities.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
-    if (!reply?.data) {
-      notify('info', reply?.msg || '网络繁忙')
-      return
-    }
-    const list = isOfView
-      ? reply.data.viewedSecondChannelIdList.map(Number)
-      : spokenRooms(reply.data)
+    const request = { ...address, type, refresh: 1 }
+    const newest = await newestOf(identities.getIdentityGroupDetail(request))
+    if (!newest) return
+    const list = isOfView ? newest.viewedSecondChannelIdList.map(Number) : spokenRooms(newest)
     const secondChannelIdList = union(
       without(list, ...ids),
       ids.filter((id) => changes[id]),

@@ -3,7 +3,7 @@ import type { SignInData } from '#common/ipc/sign-in'
 import { LatestLoad } from '../../../services/latest-load'
 import { getSetting } from '../../../services/settings'
 import { http } from '../../../webapi/http'
-import { patience } from '../../patience'
+import { patience } from '../../../webapi/patience'
 
 interface QRCodeInfo {
   code: string

@@ -1,8 +1,8 @@
 import type { SignInData } from '#common/ipc/sign-in'
 import { genToken } from '#common/signin/gen-token'
 import { http } from '../../../webapi/http'
+import { patience } from '../../../webapi/patience'
 import type { InlineToken } from '../../bind-phone'
-import { patience } from '../../patience'
 
 const BOUND = 1
 
