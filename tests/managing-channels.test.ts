@@ -370,3 +370,16 @@ test('who tries a switch and leaves has what he saw last, unless it is refused',
   await button(page, '关闭').click()
   await vi.waitFor(() => expect(sent.slice(2)).toEqual(['0', '1']))
 })
+
+test('the room where newcomers arrive has the name that it has by now', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(xia)
+  await enter(page, WALKS, PHOTOS)
+  const { http } = await signedInClient(platform.addresses, xia)
+  const change = { firstChannelId: WALKS, secondChannelId: PHOTOS, name: '今天拍的' }
+  expect(await http.post('/japi/channel/pc/second/config/edit', change)).toMatchObject({ error: 0 })
+  await choose(page, '频道管理')
+  await button(page, '今天拍的').waitFor()
+})

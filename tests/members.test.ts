@@ -113,9 +113,12 @@ test('a manager bans a member and removes him from the list', async ({ signIn })
   await page.getByText('禁言成功').waitFor()
   await member(page, '阿灶').click({ button: 'right' })
   await item(page, '解除禁言').waitFor()
+  const count = async () => Number.parseInt(await page.getByText(/^\d+成员$/).innerText(), 10)
+  const before = await count()
   await item(page, '移出频道').click()
   await agreeToLoss(page)
   await member(page, '阿灶').waitFor({ state: 'detached' })
+  await vi.waitFor(async () => expect(await count()).toBe(before - 1))
 })
 
 test('a name or picture opens a card, from which its member is mentioned', async ({ signIn }) => {

@@ -101,8 +101,24 @@ test('rooms and groups are dragged to another order; a refused one goes back', a
   await vi.waitFor(async () => expect(await order()).toMatch(/^签到处/))
 })
 
-async function drag(page: Page, name: string, target: string, half: 'before' | 'after' = 'before') {
-  const [from, to] = [await boxOf(page, name), await boxOf(page, target)]
+test('a room that is dropped below the list becomes its last', async ({ app, platform }) => {
+  const page = await signIn(app, platform, xia)
+  await go(page, '6100002/7200001')
+  await page.getByRole('textbox', { name: '消息' }).waitFor()
+  const list = await rooms(page).boundingBox()
+  if (!list) throw new Error('There are no rooms')
+  await drag(page, '随手拍', { ...list, y: list.y + list.height - 20, height: 10 })
+  await reads(rooms(page), /语音房 边走边聊 随手拍$/)
+})
+
+async function drag(
+  page: Page,
+  name: string,
+  target: string | Awaited<ReturnType<typeof boxOf>>,
+  half: 'before' | 'after' = 'before',
+) {
+  const from = await boxOf(page, name)
+  const to = typeof target === 'string' ? await boxOf(page, target) : target
   const x = from.x + 40
   await page.mouse.move(x, from.y + from.height / 2)
   await page.mouse.down()

@@ -53,6 +53,8 @@ test('what is written before the chat has signed in stays in its place and goes 
 }) => {
   const page = await signIn(lin)
   await enterRoom(page, HALL)
+  // The page asks again after a while.
+  await platform.control.hold('/japi/channel/pc/user/bjSign')
   const release = await platform.control.hold('/japi/channel/pc/user/bjSign')
   await page.reload()
   // A picture would have no place to wait.

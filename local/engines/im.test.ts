@@ -363,11 +363,11 @@ test('a revoked message stays in its place', async () => {
 })
 
 test('sends are refused on command, to outsiders and in slow mode', async () => {
-  const [member, outsider] = [await signedIn(lin), await signedIn(ye)]
+  const [owner, member] = [await signedIn(lin), await signedIn(ye)]
   await orders.refuseSend(10106, '您已被禁言')
-  await expect(member.write('?')).rejects.toEqual({ errorCode: 10106, errorMsg: '您已被禁言' })
+  await expect(owner.write('?')).rejects.toEqual({ errorCode: 10106, errorMsg: '您已被禁言' })
   const elsewhere = { to: topicIdOf(6100002, 7200001) }
-  await expect(outsider.write('?', elsewhere)).rejects.toMatchObject({ errorCode: 10100 })
+  await expect(member.write('?', elsewhere)).rejects.toMatchObject({ errorCode: 10100 })
 
   await orders.setSlowMode(7100002, 60)
   const { customResult } = await member.write('慢慢说')

@@ -1,3 +1,4 @@
+import { ChannelServices } from '../channels/channel-services'
 import { CommonServices } from '../channels/common-services'
 import { ask } from '../components/ConfirmDialog/modal-confirm'
 import { notify } from '../components/ToastHost/notify'
@@ -153,5 +154,7 @@ async function remove({ firstChannelId, hashUid }: MenuMember) {
   const texts = { success: '移出成功', failure: '移出失败' }
   if (await postWithToasts('first/blacklist/set', fields, texts)) {
     getSingleInstance(MemberListServices).forget(hashUid)
+    // The number of members has changed.
+    getSingleInstance(ChannelServices).getLv1ChannelInfo(Number(firstChannelId), true)
   }
 }

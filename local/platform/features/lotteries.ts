@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import * as v from 'valibot'
-import { isReady, LotteryStatus, type PrizeForm, PrizeType } from '#common/lotteries'
+import { isDrawTime, isReady, LotteryStatus, type PrizeForm, PrizeType } from '#common/lotteries'
 import { signedInCaller } from '../callers'
 import { BAD_REQUEST, NOT_ALLOWED, Refusal, success } from '../envelope'
 import { everySecond } from '../every-second'
@@ -104,7 +104,8 @@ export const lotteries: Feature = {
       const time = form.lotteryTime * 1000
       const isReadyAt = (now: number) => isReady({ ...form, lotteryTime: time, prizeList }, now)
       if (!isReadyAt(Date.now()) && !isReadyAt(Date.now() - ON_THE_WAY)) {
-        throw new Refusal(BAD_REQUEST, '请检查抽奖信息')
+        const fault = isDrawTime(time) ? '请检查抽奖信息' : '开奖时间须大于5分钟且小于30天'
+        throw new Refusal(BAD_REQUEST, fault)
       }
       const prizes = prizeList.map(({ name, count, prizeType, ...prize }) => {
         const codes = prize.autoSend ? codesOf(prize, uid) : undefined

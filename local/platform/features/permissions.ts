@@ -61,7 +61,7 @@ export const permissions: Feature = {
         secondChannelType: type,
         imType: IM_TYPES[channel.imPath],
         ...(subChannel.robotCmd && { robotCmd: subChannel.robotCmd }),
-        ...slowModeFor(chat, subChannel, uid),
+        ...slowModeFor(state, chat, subChannel, uid),
       })
     })
   },

@@ -126,6 +126,14 @@ test('an answer goes on from no further than its asker has heard', async () => {
   await vi.waitFor(() => expect(reader.events).toHaveLength(50))
 })
 
+test('in slow mode members wait between two messages, managers do not', async () => {
+  const [manager, member] = [await signedIn(admin, 'native'), await signedIn(ye, 'native')]
+  await orders.setSlowMode(7100002, 60)
+  for (const text of ['一', '二']) await manager.write(BOARD_GAMES, text)
+  await member.write(BOARD_GAMES, '一')
+  await expect(member.write(BOARD_GAMES, '二')).rejects.toMatchObject({ code: 10104 })
+})
+
 test('a sign-in ends the older one of its own path and no other', async () => {
   const older = { native: await signedIn(lin, 'native'), web: await signedIn(lin, 'web') }
   const newer = await signedIn(lin, 'web')

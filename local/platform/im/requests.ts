@@ -107,7 +107,7 @@ function answersOf(platform: Platform, path: ImPath): Answers {
     send(uid, { topicId, ...draft }) {
       const subChannel = findSubChannel(topicId)
       const message = chat.findDraft(uid, draft.random) ?? postNew(uid, subChannel, draft)
-      const slowMode = slowModeFor(chat, subChannel, uid)
+      const slowMode = slowModeFor(state, chat, subChannel, uid)
       return {
         message: viewMessage(platform, message),
         ...(slowMode && { result: JSON.stringify(slowMode) }),

@@ -14,7 +14,7 @@ export function mustSpeak(state: State, chat: Chat, uid: number, subChannel: Sub
   if (state.mutes[uid]) throw new Refusal(10106, '你已被全局禁言')
   if (!state.credentials[uid]?.phone) throw new Refusal(10108, '绑定手机号才可以发言')
   if (!maySpeak) throw new Refusal(10103, '你没有权限在该子频道内发言')
-  const limit = slowModeFor(chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
+  const limit = slowModeFor(state, chat, subChannel, uid)?.slowSpeedLimitTime ?? 0
   if (limit > Date.now() / 1000) throw new Refusal(10104, '发言过快，请稍后再试')
 }
 

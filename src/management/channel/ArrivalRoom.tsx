@@ -1,6 +1,7 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { recordOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
+import { ChannelServices } from '../../channels/channel-services'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
@@ -8,6 +9,7 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
+import { useService } from '../../services/service-look-up'
 import { useLockFn } from '../../timing/useLockFn'
 import styles from './channel-manage.module.css'
 
@@ -18,6 +20,11 @@ interface OpenRoom {
 
 /** The room where newcomers arrive. */
 export function ArrivalRoom({ firstChannelId }: { firstChannelId: number }) {
+  const channelServices = useService(ChannelServices)
+  // It may have been renamed or deleted since the channel was entered.
+  useEffect(() => {
+    channelServices.getLv1ChannelInfo(firstChannelId, true)
+  }, [firstChannelId, channelServices])
   const channel = useFirstChannelInfoByID(firstChannelId)
   const savedId = Number(channel.defaultSecondChannelId ?? 0)
   const [chosen, setChosen] = useState<{ id: number; name: string; insteadOf: number }>()

@@ -31,8 +31,15 @@ export function useOrdering({ firstChannelId, rows, isEnabled, scroller }: Optio
   const [drop, setDrop] = useState<Drop>()
   const find = (key: unknown) => rows.find((row) => toKey(row) === key)
 
+  /** The space below the list belongs to its last row. */
+  const rowAt = (target: Element | undefined, pointer: number) => {
+    if (target !== scroller.current) return target
+    const last = [...(target?.querySelectorAll('[data-key]') ?? [])].at(-1)
+    return last && pointer > last.getBoundingClientRect().bottom ? last : undefined
+  }
   const findDrop = useEffectEvent(
-    (source: Record<string, unknown>, target: Element | undefined, pointer: number) => {
+    (source: Record<string, unknown>, place: Element | undefined, pointer: number) => {
+      const target = rowAt(place, pointer)
       const from = find(source[KEY])
       const over = find(target?.getAttribute('data-key'))
       if (!from || !over || !target) return undefined
@@ -52,6 +59,7 @@ export function useOrdering({ firstChannelId, rows, isEnabled, scroller }: Optio
     if (!element || !isEnabled) return
     return combine(
       autoScrollForElements({ element }),
+      dropTargetForElements({ element }),
       monitorForElements({
         canMonitor: ({ source }) => KEY in source.data,
         onDragStart: ({ source }) => setDragged(String(source.data[KEY])),
