@@ -1,5 +1,4 @@
 import { getSetting } from '../services/settings'
-import { patience } from '../signin/patience'
 import { userHttp } from '../webapi/http'
 import { askingAnew } from '../webapi/replies'
 import { change, read } from './channel-api'
@@ -76,11 +75,10 @@ export const channelRequests = {
     change('group/add', { ...group, groupType: groupType ?? null }, '创建分组'),
   /** As the server has them now. */
   getGroups: (firstChannelId: Id) =>
-    read<{ userSecondChannelList?: ListedGroup[] }>(
-      'v3/second/secondChannelList',
-      { firstChannelId, ...askingAnew(true) },
-      { options: patience },
-    ),
+    read<{ userSecondChannelList?: ListedGroup[] }>('v3/second/secondChannelList', {
+      firstChannelId,
+      ...askingAnew(true),
+    }),
   editGroupName: ({ groupType, ...group }: Group, subChannelIds: number[]) =>
     change(
       'group/edit',

@@ -1,4 +1,4 @@
-import { isEqual, pickBy } from 'es-toolkit'
+import { isEqual } from 'es-toolkit'
 import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react'
 import { dot } from '../../analytics/dots'
 import { change } from '../../channels/channel-api'
@@ -14,6 +14,7 @@ import { useAppSelector } from '../../store/app-hooks'
 import { hasEmoji } from '../../text/character-rule'
 import { useLockFn } from '../../timing/useLockFn'
 import { PageTitle } from '../PageTitle'
+import { useChanges } from '../useChanges'
 import { ArrivalRoom } from './ArrivalRoom'
 import styles from './channel-manage.module.css'
 
@@ -36,13 +37,8 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
       null,
     ),
   )
-  const [changes, setChanges] = useState<Partial<typeof saved>>({})
+  const { changes, edit, reset, settle } = useChanges(saved)
   const look = { ...saved, ...changes }
-  // What is taken back wasn't changed, and may be another by now.
-  const edit = (changed: typeof changes) =>
-    setChanges((before) =>
-      pickBy({ ...before, ...changed }, (value, field) => value !== saved[field]),
-    )
   const [isSaving, setSaving] = useState(false)
   const _pinid = String(firstChannelId)
 
@@ -64,8 +60,7 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
     setSaving(false)
     if (reply?.error !== 0) return
     channelServices.updateFirstChannelInfo(firstChannelId, changes)
-    // What was changed meanwhile is still to be saved.
-    setChanges((now) => pickBy(now, (value, field) => value !== changes[field]))
+    settle()
     channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
   return (
@@ -73,7 +68,7 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
       <PageTitle
         isChanged={!isEqual(look, saved)}
         isSaving={isSaving}
-        onReset={() => setChanges({})}
+        onReset={reset}
         onSave={save}
       >
         频道信息

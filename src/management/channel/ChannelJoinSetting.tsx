@@ -1,4 +1,3 @@
-import { pickBy } from 'es-toolkit'
 import { type ReactNode, useState } from 'react'
 import { ChannelType } from '#common/channel-kinds'
 import { dot } from '../../analytics/dots'
@@ -13,6 +12,7 @@ import { useService } from '../../services/service-look-up'
 import { sleep } from '../../timing/sleep'
 import { useLockFn } from '../../timing/useLockFn'
 import { PageTitle } from '../PageTitle'
+import { useChanges } from '../useChanges'
 import styles from './ChannelJoinSetting.module.css'
 
 interface JoinRule {
@@ -37,7 +37,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
   const load = () => read<{ managerSide?: JoinRule }>('accessApply/type/query', { firstChannelId })
   const [loaded, reload] = useLoaded(load)
   const saved = loaded?.managerSide
-  const [changes, setChanges] = useState<Partial<JoinRule>>({})
+  const { changes, edit, reset, settle } = useChanges(saved)
   const [isSaving, setSaving] = useState(false)
   const rule = saved && { ...saved, ...changes }
 
@@ -59,8 +59,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
     dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
     // With the review comes the entry for it in the side bar.
     channelServices.getLv1ChannelInfo(firstChannelId, true)
-    // What was changed meanwhile is still to be saved.
-    if (await reload()) setChanges((now) => pickBy(now, (text, field) => text !== changes[field]))
+    if (await reload()) settle()
   }
   if (!rule) {
     return (
@@ -70,11 +69,6 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       </>
     )
   }
-  // What is taken back wasn't changed, and may be another by now.
-  const edit = (changed: Partial<JoinRule>) =>
-    setChanges((before) =>
-      pickBy({ ...before, ...changed }, (value, field) => value !== saved?.[field]),
-    )
   const method = (accessTypeId: number) => ({
     selected: Number(rule.accessTypeId) === accessTypeId,
     onSelect: () => edit({ accessTypeId }),
@@ -84,7 +78,7 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       <PageTitle
         isChanged={textOf(rule) !== textOf(saved)}
         isSaving={isSaving}
-        onReset={() => setChanges({})}
+        onReset={reset}
         onSave={save}
       >
         频道加入设置

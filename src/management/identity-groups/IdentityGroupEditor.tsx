@@ -1,5 +1,4 @@
-import { uniq } from 'es-toolkit'
-import { useState } from 'react'
+import { isEqual, uniq } from 'es-toolkit'
 import { RoleGroupType } from '#common/identity-groups'
 import { newestOf, replyOf } from '../../channels/channel-api'
 import { ChannelServices } from '../../channels/channel-services'
@@ -20,6 +19,7 @@ import { useLockFn } from '../../timing/useLockFn'
 import { answerIn } from '../../webapi/replies'
 import { useChannelManageStore } from '../channel-management'
 import { PageTitle } from '../PageTitle'
+import { useChanges } from '../useChanges'
 import { IdentityGroupCommonSettings, MentionSwitch } from './IdentityGroupCommonSettings'
 import { IdentityGroupMembers } from './IdentityGroupMembers'
 import { IdentityGroupPermissions } from './IdentityGroupPermissions'
@@ -119,19 +119,12 @@ function GroupLook({
   const channelServices = useService(ChannelServices)
   const isEditing = useChannelManageStore('editorModel') === 'edit'
   const { identityGroupId = '', type, canEditColor } = group
-  const savedName = reverseEscapeChar(detail.name)
-  // Without what is taken back: it wasn't changed, and may be another by now.
-  const [typedName, setName] = useState<string>()
-  const [chosenColor, setColor] = useState<string>()
-  const name = typedName ?? savedName
-  const color = chosenColor ?? detail.color
+  const saved = toLook(detail)
+  const { changes, edit, reset, settle } = useChanges(saved)
+  const look = { ...saved, ...changes }
 
-  const reset = () => {
-    setName(undefined)
-    setColor(undefined)
-  }
   const save = useLockFn(async () => {
-    if (!name.trim()) {
+    if (!look.name.trim()) {
       notify('info', '请输入身份组名称')
       return
     }
@@ -139,34 +132,25 @@ function GroupLook({
     // Only both can be saved, with what another manager has made of the other one.
     const newest = await newestOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
     if (!newest) return
-    const look = {
-      name: typedName ?? reverseEscapeChar(newest.name),
-      color: chosenColor ?? newest.color,
-    }
-    const reply = await replyOf(services.modifyIdentityGroupBaseInfo({ ...address, ...look }))
+    const changed = { ...address, ...toLook(newest), ...changes }
+    const reply = await replyOf(services.modifyIdentityGroupBaseInfo(changed))
     if (reply?.error !== 0) {
       notify('info', reply?.msg || '网络繁忙')
       return
     }
     notify('success', '修改身份组信息成功')
     await onChange()
-    // What was changed meanwhile is still to be saved.
-    setName((now) => (now === name ? undefined : now))
-    setColor((now) => (now === color ? undefined : now))
+    settle()
   })
   return (
     <>
-      <PageTitle
-        isChanged={name !== savedName || color !== detail.color}
-        onReset={reset}
-        onSave={save}
-      >
+      <PageTitle isChanged={!isEqual(look, saved)} onReset={reset} onSave={save}>
         身份组管理
       </PageTitle>
       <h3 className={styles.label}>身份组名称</h3>
       <ChannelNameInput
-        defaultValue={name}
-        onChange={(typed) => setName(typed === savedName ? undefined : typed)}
+        defaultValue={look.name}
+        onChange={(name) => edit({ name })}
         placeholder="请输入身份组名称"
         maxLimit={24}
         customScaleNum={0.5}
@@ -174,14 +158,16 @@ function GroupLook({
         disabled={!isEditing || !group.canEdit || !services.checkIdentityGroupNameEditAble(type)}
       />
       <IdentityGroupColorPicker
-        saved={detail.color}
-        current={color}
+        saved={saved.color}
+        current={look.color}
         isEditable={isEditing && canEditColor}
-        onChoose={(chosen) => setColor(chosen === detail.color ? undefined : chosen)}
+        onChoose={(color) => edit({ color })}
       />
     </>
   )
 }
+
+const toLook = ({ name, color }: IdentityGroupDetail) => ({ name: reverseEscapeChar(name), color })
 
 interface IdentityGroupColorPickerProps {
   saved: string
