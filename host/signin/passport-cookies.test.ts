@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setCookieStringToDetails } from './passport-cookies'
+
+vi.mock('../store/storage', () => ({}))
+vi.mock('../logs/logger', () => ({}))
 
 const now = () => Math.floor(Date.now() / 1000)
 

@@ -1,8 +1,47 @@
-import type { CookiesSetDetails } from 'electron'
+import type { CookiesSetDetails, Session } from 'electron'
 import { defaults } from '#common/config/table'
+import { logger } from '../logs/logger'
+import { storage } from '../store/storage'
 
 /** The end of a cookie that is to be deleted. */
 export const LONG_AGO = 1
+
+export async function storePassportCookies({ cookies }: Session, texts: string[]) {
+  await Promise.all(
+    texts.map(async (text) => {
+      const cookie = setCookieStringToDetails(text)
+      if (!cookie) return
+      try {
+        // A sign-out may come before the browser has it.
+        await Promise.all([cookies.set(cookie), remember(cookie)])
+        await cookies.flushStore()
+      } catch (error) {
+        logger.error(`The cookie ${cookie.name} could not be stored`, error)
+      }
+    }),
+  )
+}
+
+/** Whoever signs out does so on the platform's pages too, also where the passport can't be reached. */
+export async function dropPassportCookies({ cookies }: Session) {
+  const known = storage.get('passportCookies')
+  if (known.length === 0) return
+  try {
+    storage.forget('passportCookies')
+    await Promise.all(known.map((cookie) => cookies.set({ ...cookie, expirationDate: LONG_AGO })))
+    await cookies.flushStore()
+  } catch (error) {
+    logger.error('The cookies of the passport', error)
+  }
+}
+
+/** The platform's other sites have cookies in the same places, which a sign-out leaves alone. */
+async function remember({ value: _, expirationDate: __, ...cookie }: CookiesSetDetails) {
+  const known = storage.get('passportCookies')
+  const isSame = ({ name, url, path }: CookiesSetDetails) =>
+    name === cookie.name && url === cookie.url && path === cookie.path
+  if (!known.some(isSame)) storage.set('passportCookies', [...known, cookie])
+}
 
 /**
  * Reads a Set-Cookie text of the passport host; without a name there is no cookie. The passport is

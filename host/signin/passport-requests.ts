@@ -1,12 +1,10 @@
-import type { CookiesSetDetails, Session } from 'electron'
+import type { Session } from 'electron'
 import { defaults } from '#common/config/table'
 import { isOwnAddress } from '#common/webapi/own-hosts'
 import { env } from '../config/env'
-import { logger } from '../logs/logger'
-import { storage } from '../store/storage'
 import { isForeignDrawing } from '../windows/foreign-drawings'
 import { isOwnOrigin } from '../windows/pages'
-import { LONG_AGO, setCookieStringToDetails } from './passport-cookies'
+import { storePassportCookies } from './passport-cookies'
 
 /** Only asks whether the user is signed in on the web, and leaves no cookies. */
 const SIGN_IN_CHECK = '/japi/app/pc/auth/check'
@@ -49,43 +47,6 @@ export function interceptRequest(session: Session) {
     if (!url.includes(SIGN_IN_CHECK)) await storePassportCookies(session, texts)
     proceed({})
   })
-}
-
-export async function storePassportCookies({ cookies }: Session, texts: string[]) {
-  await Promise.all(
-    texts.map(async (text) => {
-      const cookie = setCookieStringToDetails(text)
-      if (!cookie) return
-      try {
-        // A sign-out may come before the browser has it.
-        await Promise.all([cookies.set(cookie), remember(cookie)])
-        await cookies.flushStore()
-      } catch (error) {
-        logger.error(`The cookie ${cookie.name} could not be stored`, error)
-      }
-    }),
-  )
-}
-
-/** Whoever signs out does so on the platform's pages too, also where the passport can't be reached. */
-export async function dropPassportCookies({ cookies }: Session) {
-  const known = storage.get('passportCookies')
-  if (known.length === 0) return
-  try {
-    storage.forget('passportCookies')
-    await Promise.all(known.map((cookie) => cookies.set({ ...cookie, expirationDate: LONG_AGO })))
-    await cookies.flushStore()
-  } catch (error) {
-    logger.error('The cookies of the passport', error)
-  }
-}
-
-/** The platform's other sites have cookies in the same places, which a sign-out leaves alone. */
-async function remember({ value: _, expirationDate: __, ...cookie }: CookiesSetDetails) {
-  const known = storage.get('passportCookies')
-  const isSame = ({ name, url, path }: CookiesSetDetails) =>
-    name === cookie.name && url === cookie.url && path === cookie.path
-  if (!known.some(isSame)) storage.set('passportCookies', [...known, cookie])
 }
 
 /** Requests that no page began have no origin. */

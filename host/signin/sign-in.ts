@@ -9,7 +9,7 @@ import { estimateTimeInServer, getNowTimeInServer } from '../webapi/server-time'
 import { userIdentityIdList } from '../windows/identity-groups'
 import { loginRecord } from './login-record'
 import { endSignIn, renewSignIn } from './passport'
-import { dropPassportCookies, storePassportCookies } from './passport-requests'
+import { dropPassportCookies, storePassportCookies } from './passport-cookies'
 import { clearPlatformCache } from './platform-cache'
 import { toLoginFields } from './sign-in-data'
 
