@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { change } from '../../channels/channel-api'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { Radio } from '../../components/Radio/Radio'
-import { dc } from '../../services/room-to-dos'
+import { dc } from '../../messages/room-to-dos'
 import styles from './ToDo.module.css'
 
 interface TodoSettingModalProps {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { TodoEntry } from '../../services/room-to-dos'
+import type { TodoEntry } from '../../messages/room-to-dos'
 import { addNews, openToDos } from './to-do-list'
 
 const newsOf = (...entries: TodoEntry[]) => entries.reduce(addNews, {})

@@ -1,4 +1,4 @@
-import type { TodoEntry } from '../../services/room-to-dos'
+import type { TodoEntry } from '../../messages/room-to-dos'
 
 export const ToDoStatus = { notSeen: 1, seen: 2, done: 3 }
 

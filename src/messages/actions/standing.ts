@@ -3,10 +3,10 @@ import { CommonServices } from '../../channels/common-services'
 import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { selectIsMuted } from '../../channels/me/my-user-data'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
-import { dc } from '../../services/room-to-dos'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
+import { dc } from '../room-to-dos'
 import type { ActionTarget } from './action-target'
 
 /** What decides which actions a message offers to the user now. */
