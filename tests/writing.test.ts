@@ -194,6 +194,22 @@ test('who has no phone number is asked for one after his first text', async ({ s
   await page.getByRole('button', { name: '立即绑定' }).waitFor()
 })
 
+test('whoever speaks with a side button of his mouse goes on writing', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, NOTICES)
+  await enterRoom(page, HALL)
+  await inputOf(page).click()
+  await page.keyboard.type('等我')
+  const browser = await page.context().newCDPSession(page)
+  const button = { button: 'back', x: 600, y: 300, clickCount: 1 } as const
+  await browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
+  await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
+  await browser.detach()
+  await page.waitForTimeout(1000)
+  await page.keyboard.type('一下')
+  expect(await inputOf(page).textContent()).toBe('等我一下')
+})
+
 test('slow mode counts down, and a text sent the moment it ends goes out', async ({
   platform,
   signIn,

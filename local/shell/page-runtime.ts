@@ -171,6 +171,15 @@ export function runPreload(
     document.addEventListener('mouseenter', tellChange)
     // Closing is the application's decision: the host hears of it by this question.
     addEventListener('beforeunload', (event) => event.preventDefault())
+    // A browser has keys of its own: to reload, to go back, to search, to print.
+    addEventListener('keydown', (event) => {
+      const { key, altKey, ctrlKey } = event
+      const isOfBrowser =
+        /^F[357]$/.test(key) ||
+        (ctrlKey && /^[fgprs]$/i.test(key)) ||
+        (altKey && /^Arrow(Left|Right)$/.test(key))
+      if (isOfBrowser) event.preventDefault()
+    })
     // The window has no frame to move it by: the page's drag regions do that.
     addEventListener('pointerdown', (down) => {
       const region = (element: Element) =>
