@@ -88,6 +88,25 @@ test('a page of others in a frame raises no notices in the name of the applicati
   await expect.poll(framed).toBe('chrome-error://chromewebdata/')
 })
 
+test('what stands in the frame of a platform’s page can not lead the window elsewhere', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  const webUrl = `${platform.addresses.main}/topic/newcomers`
+  const gameExchangeCard = { orderType: 1, openMode: 1, title: '新人必读', webUrl }
+  await platform.control.postMessages(7100002, [
+    { uid: xia, text: '先读这个', customData: { gameExchangeCard } },
+  ])
+  await go(page, '6100001/7100002')
+  await page.getByRole('button', { name: '新人必读' }).click()
+  const frame = await (await page.waitForSelector('iframe[title=iframe]')).contentFrame()
+  await frame?.waitForURL(/newcomers/)
+  await frame?.locator('body').click()
+  const lead = frame?.evaluate((address) => void top?.location.replace(address), page.url())
+  await expect(lead).rejects.toThrow('does not have permission')
+})
+
 test('a page of others that a message leads to has no say at the passport, nor over the window', async ({
   app,
   platform,

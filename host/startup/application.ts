@@ -37,7 +37,7 @@ import { openDeveloperToolsByKey } from '../windows/developer-tools'
 import { MainWindow } from '../windows/main-window'
 import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
-import { limitPermissions } from '../windows/permissions'
+import { limitPermissions, withholdCertificates } from '../windows/permissions'
 import { winRestoreManager } from '../windows/restore-marker'
 import { loadEngineBridges } from './engine-bridges'
 import { holdQuit, lastTasks } from './hold-quit'
@@ -105,6 +105,7 @@ export class Main {
     if (!app.isPackaged) openDeveloperToolsByKey()
     servePages()
     limitPermissions(session.defaultSession)
+    withholdCertificates(app)
     this.initialAllWindows()
     // The main window's page waits for it, the window doesn't.
     signIn.start()

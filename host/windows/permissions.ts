@@ -1,4 +1,4 @@
-import type { Session } from 'electron'
+import type { App, Session } from 'electron'
 import { isCaptchaOrigin, isOwnOrigin } from './pages'
 
 /** The local platform, and other clients of the user's that run on this computer. */
@@ -20,6 +20,17 @@ export function limitPermissions(session: Session) {
   session.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
     answer(mayUse(permission, requestingUrl)),
   )
+}
+
+/**
+ * Electron would present the first certificate in the system's store to any server that asks, such as
+ * that of a picture in a message. Some name their owner.
+ */
+export function withholdCertificates(app: Pick<App, 'on'>) {
+  app.on('select-client-certificate', (event, _page, _address, _certificates, answer) => {
+    event.preventDefault()
+    answer()
+  })
 }
 
 export function mayUse(permission: string, address: string): boolean {
