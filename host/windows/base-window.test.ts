@@ -120,14 +120,12 @@ test('a page that crashes at every load is not loaded without end', async () => 
     page.emit('render-process-gone', {}, { reason: 'crashed' })
     return vi.advanceTimersByTimeAsync(100)
   }
-  await crash()
-  await crash()
-  await crash()
-  expect(window.loadURL).toHaveBeenCalledOnce()
+  for (let count = 0; count < 4; count++) await crash()
+  expect(window.loadURL).toHaveBeenCalledTimes(2)
 
   await vi.advanceTimersByTimeAsync(10_000)
   await crash()
-  expect(window.loadURL).toHaveBeenCalledTimes(2)
+  expect(window.loadURL).toHaveBeenCalledTimes(3)
 })
 
 test('a window whose closes are real closes when its page crashes', () => {

@@ -39,8 +39,10 @@ const OPEN_ANIMATION_TIME = 100
 /** Ends of a page's process after which another one would end the same way, or none is missed. */
 const NO_CRASH = new Set(['clean-exit', 'launch-failed', 'integrity-failure'])
 
-/** A page that ends again this soon after it was loaded anew would go on doing so. */
+/** A page that ends again this soon after it was loaded anew may go on doing so. */
 const CRASH_LOOP_TIME = 10_000
+/** The main page leads back to the last room once, which may be what ends it. */
+const MOST_CRASHES = 2
 
 let windowCount = 0
 
@@ -61,6 +63,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
   destoryed = false
   currentShownParams: Record<string, unknown> | undefined
   #lastCrash = Number.NEGATIVE_INFINITY
+  #crashes = 0
   readonly #address: string
   readonly #openAnimation: boolean
   readonly #hideWindowWhenClose: boolean
@@ -229,9 +232,10 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       this.close()
       return
     }
-    const isLooping = performance.now() - this.#lastCrash < CRASH_LOOP_TIME
+    const isSoon = performance.now() - this.#lastCrash < CRASH_LOOP_TIME
+    this.#crashes = isSoon ? this.#crashes + 1 : 1
     this.#lastCrash = performance.now()
-    if (isLooping) {
+    if (this.#crashes > MOST_CRASHES) {
       logger.error(this.name, 'The page keeps crashing and is not loaded again')
       return
     }

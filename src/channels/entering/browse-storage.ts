@@ -1,7 +1,11 @@
 import { GSON } from '../../text/json'
 
 const VISITED_KEY = 'ZVCHANNEL_BROWER_HISTORY'
+const RETURN_KEY = 'zv-channel-return'
 const RED_DOT_KEY = 'zv-channel-post-subchannel-red-dot'
+
+/** A room that hangs the page, or ends it, does so sooner. */
+const PROOF_TIME = 10_000
 
 /** With more users than this on one machine the record starts again. */
 const MOST_USERS = 50
@@ -25,6 +29,22 @@ export const getBrowerHistoryFromStorage = (uid: Id): Visit | undefined => readV
 
 export function storeVisit(uid: Id, visit: Visit) {
   localStorage.setItem(VISITED_KEY, GSON.stringify({ ...readVisits(), [Number(uid)]: visit }))
+}
+
+/**
+ * Whether a start may lead back to the last room. What somebody has written there can have ended the
+ * page of the last start, and would end each one.
+ */
+export function beginReturn(): boolean {
+  const hasFailed = localStorage.getItem(RETURN_KEY) !== null
+  const end = () => localStorage.removeItem(RETURN_KEY)
+  if (hasFailed) end()
+  else {
+    localStorage.setItem(RETURN_KEY, '1')
+    setTimeout(end, PROOF_TIME)
+    addEventListener('pagehide', end)
+  }
+  return !hasFailed
 }
 
 function readRedDots(): Record<string, number> {

@@ -2,6 +2,7 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { myUserInfoSlice } from '../../signin/my-user-info'
 import { createStore } from '../../start/create-store'
 import {
+  beginReturn,
   getBrowerHistoryFromStorage,
   getPostSubChannelRedDotTime,
 } from '../entering/browse-storage'
@@ -12,6 +13,7 @@ const stored = new Map<string, string>()
 vi.stubGlobal('localStorage', {
   getItem: (key: string) => stored.get(key) ?? null,
   setItem: (key: string, value: string) => stored.set(key, value),
+  removeItem: (key: string) => stored.delete(key),
 })
 
 const { store } = createStore()
@@ -91,6 +93,15 @@ test('the last visit can be read before the store is restored', () => {
   expect(getBrowerHistoryFromStorage(uid)).toEqual({ fid: 5, sid: 9 })
   stored.set('ZVCHANNEL_BROWER_HISTORY', 'damaged')
   expect(getBrowerHistoryFromStorage(uid)).toBeUndefined()
+})
+
+test('a start leads back to the last room unless the one before has ended in it', () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('addEventListener', () => {})
+  const starts = () => Array.from({ length: 3 }, beginReturn)
+  expect(starts()).toEqual([true, false, true])
+  vi.advanceTimersByTime(10_000)
+  expect(beginReturn()).toBe(true)
 })
 
 test('opening a post sub-channel hides its red dot until the next post', () => {
