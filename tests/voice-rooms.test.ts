@@ -224,6 +224,18 @@ test('whoever speaks is heard, though his line and that of his listener break me
   await isConnected(page)
 })
 
+test('whoever goes on at another computer is heard at this one no more', async ({
+  app,
+  meet,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, FIRST_TABLE)
+  await meet(lin)
+  await page.getByText('你已在其他电脑上使用频道，聊天服务已断开。').waitFor()
+  await vi.waitFor(async () => expect(await engineWindows(app)).toBe(0))
+})
+
 test('what managers decide reaches whoever talks, and the console stays with him', async ({
   platform,
   signIn,

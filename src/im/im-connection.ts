@@ -1,4 +1,4 @@
-import { filter, firstValueFrom, forkJoin, map, merge, of, take, timeout } from 'rxjs'
+import { filter, firstValueFrom, forkJoin, map, merge, of, Subject, take, timeout } from 'rxjs'
 import type {} from '#bridge/globals'
 import { notify } from '../components/ToastHost/notify'
 import { InteractServices } from '../services/dialog-bus/interact-services'
@@ -26,6 +26,8 @@ const PAUSE_AFTER_SHOWING = 1000
 export class ImConnection extends Service {
   /** Whether the chat can be used. */
   readonly stateIM$ = new LatestStream<0 | 1>()
+  /** The user has signed in on another computer. */
+  readonly usedElsewhere$ = new Subject<void>()
   readonly signIn: ImSignIn
   readonly #tim: IMManager
   readonly #alerts = new ImAlerts()
@@ -148,6 +150,7 @@ export class ImConnection extends Service {
       this.stateIM$.next(0)
       getSingleInstance(InteractServices).emit('DESTORY_ALL')
       this.#askToReturn()
+      this.usedElsewhere$.next()
     }
   }
 

@@ -74,6 +74,7 @@ export class TimServices extends Service {
 
   /** 1 while the chat can be used. */
   readonly stateIM$ = this.#connection.stateIM$
+  readonly usedElsewhere$ = this.#connection.usedElsewhere$
   /**
    * 1 while the user is signed in there.
    * @offered

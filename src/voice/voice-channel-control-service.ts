@@ -60,6 +60,8 @@ export class VoiceChannelControlService extends Service {
       actionCreator: userLeft,
       effect: () => this.hangUp('用户退出登录或者token不存在'),
     })
+    // He would be heard here without knowing: a question covers the controls, and he has gone.
+    this.#tim.usedElsewhere$.subscribe(() => this.hangUp('用户在其他电脑上使用频道'))
   }
 
   /** Completes when the attempt has ended, whatever came of it. The newest one wins. */

@@ -46,6 +46,7 @@ const { engine, chat } = vi.hoisted(() => {
 vi.mock('../im/tim-services', () => ({
   TimServices: class {
     waitIMReady = async () => chat.isReady
+    usedElsewhere$ = new Subject()
     getSYSObservable = () => new Subject()
   },
 }))
