@@ -383,3 +383,23 @@ test('the room where newcomers arrive has the name that it has by now', async ({
   await choose(page, '频道管理')
   await button(page, '今天拍的').waitFor()
 })
+
+test('a name that is changed back while it is saved is still to be saved', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  const name = dialog(page).getByPlaceholder('最开始展示默认的频道名称')
+  const before = await name.inputValue()
+  await name.fill('新名字')
+  const answer = await platform.control.hold('/japi/channel/pc/first/update')
+  await button(page, '保存').click()
+  await name.fill(before)
+  await answer()
+  await page.getByText('修改成功').waitFor()
+  await button(page, '保存').click()
+  await button(page, '保存').waitFor({ state: 'detached' })
+  expect(await name.inputValue()).toBe(before)
+})

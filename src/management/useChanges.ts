@@ -1,4 +1,4 @@
-import { pickBy } from 'es-toolkit'
+import { mapValues, pickBy } from 'es-toolkit'
 import { useState } from 'react'
 
 /**
@@ -7,14 +7,19 @@ import { useState } from 'react'
  */
 export function useChanges<Fields extends object>(saved: Fields | undefined) {
   type Changes = Partial<Fields>
-  const [changes, setChanges] = useState<Changes>({})
-  const without = (fields: Changes, known: Changes | undefined): Changes =>
-    pickBy(fields, (value, field) => value !== known?.[field as keyof Fields])
+  const [typed, setTyped] = useState<Changes>({})
+  /** What the record held when he typed. */
+  const [known, setKnown] = useState<Changes>({})
+  const changes: Changes = pickBy(typed, (value, field) => value !== known[field as keyof Fields])
   return {
     changes,
-    edit: (changed: Changes) => setChanges((before) => without({ ...before, ...changed }, saved)),
-    reset: () => setChanges({}),
-    /** For these, once they are saved. What was changed meanwhile is still to be saved. */
-    settle: () => setChanges((now) => without(now, changes)),
+    edit(changed: Changes) {
+      const before = mapValues(changed, (_, field) => saved?.[field as keyof Fields])
+      setKnown((now) => ({ ...now, ...before }))
+      setTyped((now) => ({ ...now, ...changed }))
+    },
+    reset: () => setTyped({}),
+    /** For these, once they are saved. What was changed meanwhile, or back, is still to be saved. */
+    settle: () => setKnown((now) => ({ ...now, ...changes })),
   }
 }

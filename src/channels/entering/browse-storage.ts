@@ -33,14 +33,15 @@ export function storeVisit(uid: Id, visit: Visit) {
 
 /**
  * Whether a start may lead back to the last room. What somebody has written there can have ended the
- * page of the last start, and would end each one.
+ * page that stood in this window before, and would end each one. Another start of the application
+ * knows nothing of it: whoever has just quit hasn't crashed.
  */
 export function beginReturn(): boolean {
-  const hasFailed = localStorage.getItem(RETURN_KEY) !== null
-  const end = () => localStorage.removeItem(RETURN_KEY)
+  const hasFailed = sessionStorage.getItem(RETURN_KEY) !== null
+  const end = () => sessionStorage.removeItem(RETURN_KEY)
   if (hasFailed) end()
   else {
-    localStorage.setItem(RETURN_KEY, '1')
+    sessionStorage.setItem(RETURN_KEY, '1')
     setTimeout(end, PROOF_TIME)
     addEventListener('pagehide', end)
   }

@@ -10,11 +10,13 @@ import { multiUserSlice } from './multi-user'
 import { selectMyUserData } from './my-user-data'
 
 const stored = new Map<string, string>()
-vi.stubGlobal('localStorage', {
+const storage = {
   getItem: (key: string) => stored.get(key) ?? null,
   setItem: (key: string, value: string) => stored.set(key, value),
   removeItem: (key: string) => stored.delete(key),
-})
+}
+vi.stubGlobal('localStorage', storage)
+vi.stubGlobal('sessionStorage', storage)
 
 const { store } = createStore()
 const { actions } = multiUserSlice

@@ -35,12 +35,7 @@ export function Reply({ reply, onClose }: { reply: ReplyRequest; onClose: () => 
         {shownName}:{' '}
         <TextLine text={textOf(readBizData(message).data.replyDes) || summaryOf(message)} />
       </span>
-      {/* The caret stays in the text. */}
-      <IconButton
-        label="取消回复"
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={onClose}
-      >
+      <IconButton label="取消回复" onClick={onClose}>
         <Icon type="close" size={14} />
       </IconButton>
     </div>

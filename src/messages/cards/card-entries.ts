@@ -2,8 +2,11 @@ import { isPlainObject, mapValues, pickBy } from 'es-toolkit'
 import * as v from 'valibot'
 import { isChatType, isPostType, isVoiceType } from '#common/channel-kinds'
 import { CardBizType } from '#common/link-cards'
-import { lineOf, number, optional, pictureOf, text } from '../../values/foreign'
+import { lineOf, number, optional, pictureOf, text, textOf } from '../../values/foreign'
 import type { CloudCustomData } from '../custom-data'
+
+/** Fields with addresses, which would lead elsewhere without their end. The others are lines. */
+const ADDRESS = /(url|src|icon|logo|avatar|pic|cover)$/i
 
 /**
  * What is known of a link's target. Each kind of card has fields of its own, all of them texts or
@@ -14,7 +17,10 @@ const CardData = v.pipe(
   v.transform(
     (fields): Partial<Record<string, string>> =>
       pickBy(
-        mapValues(fields, (value) => (value ? pictureOf(lineOf(value)) : '')),
+        mapValues(fields, (value, name) => {
+          if (!value) return ''
+          return ADDRESS.test(name) ? pictureOf(textOf(value)) : lineOf(value)
+        }),
         Boolean,
       ),
   ),
