@@ -79,6 +79,8 @@ export async function bundle(
       build: {
         ...output,
         target: 'chrome140',
+        // The main page's policy takes no pictures that are texts.
+        assetsInlineLimit: 0,
         modulePreload: { polyfill: false },
         // The clients of outside services are large, and one tries to find Node with `eval`.
         chunkSizeWarningLimit: 2000,

@@ -1,3 +1,6 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { CardBizType } from '#common/link-cards'
@@ -38,6 +41,30 @@ test('a script that comes into the main page does not run', async ({ app, platfo
   }, `${platform.addresses.main}/captcha/v3.js`)
   // The text was taken, but the browser runs it no more than the others.
   expect(outcome).toEqual({ refused: ['address', 'markup', 'attribute'], hasRun: false })
+})
+
+test('of what strangers draw only pictures of pixels are shown', async ({ app }) => {
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1 1"/>'
+  const pixel = 'R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
+  const server = createServer(({ url }, answer) => {
+    const isDrawing = url === '/drawing'
+    answer.setHeader('Content-Type', isDrawing ? 'image/svg+xml' : 'image/gif')
+    answer.end(isDrawing ? drawing : Buffer.from(pixel, 'base64'))
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const { port } = server.address() as AddressInfo
+  const page = await app.window('mainWindow')
+  const addresses = [
+    `http://127.0.0.1:${port}/pixel`,
+    `http://127.0.0.1:${port}/drawing`,
+    `data:image/svg+xml,${drawing}`,
+  ]
+  const drawn = await page.evaluate(async (addresses) => {
+    const pictures = addresses.map((src) => Object.assign(new Image(), { src }).decode())
+    return (await Promise.allSettled(pictures)).map(({ status }) => status)
+  }, addresses)
+  expect(drawn).toEqual(['fulfilled', 'rejected', 'rejected'])
+  server.close()
 })
 
 test('libraries start workers from blobs of their own', async ({ app }) => {

@@ -25,7 +25,6 @@ import { logger } from '../logs/logger'
 import { ScreenCapture } from '../screenshots/screen-capture'
 import { loginRecord } from '../signin/login-record'
 import { LoginWindow } from '../signin/login-window'
-import { interceptRequest } from '../signin/passport-requests'
 import { clearPlatformCache } from '../signin/platform-cache'
 import { signIn } from '../signin/sign-in'
 import { checkUserData } from '../store/data-folders'
@@ -39,6 +38,7 @@ import { openWindows } from '../windows/open-windows'
 import { servePages } from '../windows/pages'
 import { limitPermissions, withholdCertificates } from '../windows/permissions'
 import { winRestoreManager } from '../windows/restore-marker'
+import { interceptRequest } from '../windows/web-requests'
 import { loadEngineBridges } from './engine-bridges'
 import { holdQuit, lastTasks } from './hold-quit'
 import { appCanQuit, setAppCanQuit } from './quit-rules'
@@ -106,6 +106,7 @@ export class Main {
     servePages()
     limitPermissions(session.defaultSession)
     withholdCertificates(app)
+    interceptRequest(session.defaultSession)
     this.initialAllWindows()
     // The main window's page waits for it, the window doesn't.
     signIn.start()
@@ -142,7 +143,6 @@ export class Main {
       console.log(`ready: main window shown after ${Math.round(performance.now())} ms`)
     }
     registerLinkScheme()
-    interceptRequest(session.defaultSession)
     // Their pages would hold up the one that is looked at.
     if (!(await mainWin.whenRenderReady()) || appCanQuit()) return
     this.prepareLoginWindow()

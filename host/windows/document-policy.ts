@@ -6,9 +6,11 @@ const FOR_ALL = [`object-src 'none'`, `base-uri 'none'`]
 /**
  * The main page takes no text as code or markup, but from the policies named here: `icons` draws
  * the icon sprite, `default` lets libraries start workers from blobs of their own, and the editor
- * has one for what is pasted.
+ * has one for what is pasted. Its pictures are files, no texts: what strangers send would bring drawings
+ * of their own, which the host never sees.
  */
 const FOR_MAIN_PAGE = [
+  `img-src 'self' http: https: blob:`,
   `worker-src 'self' blob:`,
   `require-trusted-types-for 'script'`,
   'trusted-types icons default ProseMirrorClipboard',

@@ -13,11 +13,6 @@ export const either = v.union([v.string(), v.number()])
 export const text = v.pipe(either, v.transform(String))
 export const number = v.pipe(either, v.transform(Number), v.finite())
 
-/** The host refuses drawings of strangers, but never sees one that stands in its own address. */
-export const pictureOf = (address: string): string =>
-  /^data:\s*image\/svg/i.test(URL.parse(address)?.href ?? '') ? '' : address
-export const picture = v.pipe(text, v.transform(pictureOf))
-
 /** For a value of which nothing is known. `String` may fail for those that strangers think of. */
 export const textOf = (value: unknown): string => (v.is(either, value) ? String(value) : '')
 export const numberOf = (value: unknown): number =>

@@ -4,7 +4,6 @@ import type { ChatListMessage } from '../../messages/chat-list-message'
 import { isSticker } from '../../messages/custom-data'
 import { readSticker } from '../../messages/media/sticker'
 import { getSystemHint } from '../../messages/system-hint'
-import { pictureOf } from '../../values/foreign'
 
 /** Lines of the chat are texts among pins and to-dos. */
 export function asMessage(message: ChatListMessage): ChatListMessage {
@@ -24,7 +23,7 @@ const REDUCED = 2
 export function thumbnailOf(message: ChatListMessage): string {
   if (isSticker(message)) return readSticker(message).url ?? ''
   const { imageInfoArray = [], snapshotUrl = '' } = message.payload ?? {}
-  if (message.type === TYPES.MSG_VIDEO) return pictureOf(snapshotUrl)
+  if (message.type === TYPES.MSG_VIDEO) return snapshotUrl
   const reduced = imageInfoArray.find(({ type }) => type === REDUCED)
   return message.type === TYPES.MSG_IMAGE ? reduced?.imageUrl || reduced?.url || '' : ''
 }

@@ -64,18 +64,21 @@ export function ChannelImageUpload({
     if (cropped) await show(file, cropped)
   }
 
-  async function show(file: File, cropped: string) {
+  async function show(file: File, cropped: Blob) {
     const isWanted = uploads.start()
-    setUploading(cropped)
+    const preview = URL.createObjectURL(cropped)
+    setUploading(preview)
     onUploading?.(true)
     const { address, failure } = await upload(cropped, file.name, source)
-    if (!isWanted()) return
-    if (address) onChange(address)
-    else notify('error', failure)
-    onUploading?.(false)
-    // The picture comes from the server before this one goes.
-    await sleep(100)
+    if (isWanted()) {
+      if (address) onChange(address)
+      else notify('error', failure)
+      onUploading?.(false)
+      // The picture comes from the server before this one goes.
+      await sleep(100)
+    }
     if (isWanted()) setUploading(undefined)
+    URL.revokeObjectURL(preview)
   }
 
   const choose = () => chooser.current?.click()
@@ -122,8 +125,8 @@ function findFault(file: File | undefined, accept: string, fileSize: number): st
   return file.size >= fileSize * 1024 * 1024 ? `图片最大不能超过${fileSize}M` : ''
 }
 
-/** As a data URL, which is empty when the user thinks better of it. */
-async function crop(file: File, width: number, height: number): Promise<string> {
+/** Gives null when the user thinks better of it. */
+async function crop(file: File, width: number, height: number): Promise<Blob | null> {
   const imageData = await new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))
@@ -131,13 +134,12 @@ async function crop(file: File, width: number, height: number): Promise<string> 
     reader.readAsDataURL(file)
   })
   const { payload } = await api.openImageCropper({ imageData, width, height, imageType: file.type })
-  return payload.imageData
+  return payload.imageData ? (await fetch(payload.imageData)).blob() : null
 }
 
-async function upload(picture: string, name: string, source: string) {
-  const data = await (await fetch(picture)).blob()
-  const file = new File([data], name.replace('.webp', '.jpeg') || 'file.unknown', {
-    type: data.type,
+async function upload(picture: Blob, name: string, source: string) {
+  const file = new File([picture], name.replace('.webp', '.jpeg') || 'file.unknown', {
+    type: picture.type,
   })
   const reply = await userHttp
     .post<{ original?: string }>(

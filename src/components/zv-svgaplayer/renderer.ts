@@ -11,7 +11,7 @@ const PICTURE = /^(iVBO|\/9j\/)/
 /** Draws single frames of the player's animation. */
 export class Renderer {
   #isReady = false
-  #bitmaps = new Map<string, HTMLImageElement>()
+  #bitmaps = new Map<string, ImageBitmap>()
   /** What was asked for while the pictures weren't ready. */
   #awaitedFrame?: number
   #shownFrame?: number
@@ -25,7 +25,7 @@ export class Renderer {
 
   /** Decodes the pictures of the player's animation. */
   async prepare(): Promise<void> {
-    const bitmaps = new Map<string, HTMLImageElement>()
+    const bitmaps = new Map<string, ImageBitmap>()
     this.#bitmaps = bitmaps
     this.#awaitedFrame = undefined
     const pictures = Object.entries(this.player.videoItem?.images ?? {})
@@ -33,10 +33,8 @@ export class Renderer {
     if (this.#isReady) return
     const decoding = pictures.map(async ([key, data]) => {
       if (!PICTURE.test(data)) return
-      const image = new Image()
-      image.src = `data:image/png;base64,${data}`
-      await image.decode()
-      bitmaps.set(withoutMatte(key), image)
+      const file = await fetch(`data:;base64,${data}`)
+      bitmaps.set(withoutMatte(key), await createImageBitmap(await file.blob()))
     })
     // One that can't be decoded takes nothing else away.
     await Promise.allSettled(decoding)

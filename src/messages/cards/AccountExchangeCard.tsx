@@ -6,7 +6,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
 import { openLink } from '../../text/links'
-import { either, line, number, optional, picture, text } from '../../values/foreign'
+import { either, line, number, optional, text } from '../../values/foreign'
 import { CommonIframeWrapperServices } from '../../window/common-iframe-wrapper-services'
 import styles from './Cards.module.css'
 import { transPrice } from './price'
@@ -17,7 +17,7 @@ const GameExchangeCard = v.object({
   webUrl: optional(text),
   openMode: optional(number),
   title: optional(line),
-  goodsImgs: optional(v.array(v.object({ thumbImg: optional(picture) }))),
+  goodsImgs: optional(v.array(v.object({ thumbImg: optional(text) }))),
   gameServerName: optional(line),
   gameKeyword1: optional(line),
   gameKeyword2: optional(line),
@@ -26,7 +26,7 @@ const GameExchangeCard = v.object({
   rating: optional(number),
   ownerNickName: optional(line),
   ownerDesc: optional(line),
-  valueList: optional(v.array(v.object({ avt: optional(picture), nickName: optional(line) }))),
+  valueList: optional(v.array(v.object({ avt: optional(text), nickName: optional(line) }))),
 })
 
 type GameExchangeCard = v.InferOutput<typeof GameExchangeCard>

@@ -31,7 +31,7 @@ test('cards of the server come before older ones, which take the link of their m
 
 test('a card leads where its link does, however long that is', () => {
   const url = `${link}?${'a'.repeat(3000)}`
-  const card = { data: [{ bizType: 10008, url, data: { title: url, url } }] }
+  const card = { data: [{ bizType: 10008, url, data: { title: '长'.repeat(3000), url } }] }
   const [{ data } = {}] = cardEntriesOf({ card }, url)
   expect(data?.url).toBe(url)
   expect(data?.title).toHaveLength(2000)

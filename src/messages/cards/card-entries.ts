@@ -2,11 +2,12 @@ import { isPlainObject, mapValues, pickBy } from 'es-toolkit'
 import * as v from 'valibot'
 import { isChatType, isPostType, isVoiceType } from '#common/channel-kinds'
 import { CardBizType } from '#common/link-cards'
-import { lineOf, number, optional, pictureOf, text, textOf } from '../../values/foreign'
+import { lineOf, number, optional, text, textOf } from '../../values/foreign'
 import type { CloudCustomData } from '../custom-data'
 
-/** Fields with addresses, which would lead elsewhere without their end. The others are lines. */
-const ADDRESS = /(url|src|icon|logo|avatar|pic|cover)$/i
+/** Whole, since without its end an address leads elsewhere. Nor does it take long to draw. */
+const ADDRESS = /^[!-~]+$/
+const fieldOf = (value: unknown) => (ADDRESS.test(textOf(value)) ? textOf(value) : lineOf(value))
 
 /**
  * What is known of a link's target. Each kind of card has fields of its own, all of them texts or
@@ -17,10 +18,7 @@ const CardData = v.pipe(
   v.transform(
     (fields): Partial<Record<string, string>> =>
       pickBy(
-        mapValues(fields, (value, name) => {
-          if (!value) return ''
-          return ADDRESS.test(name) ? pictureOf(textOf(value)) : lineOf(value)
-        }),
+        mapValues(fields, (value) => (value ? fieldOf(value) : '')),
         Boolean,
       ),
   ),

@@ -1,14 +1,14 @@
 import * as v from 'valibot'
 import { TYPES } from '#common/im/types'
 import { parseJson } from '../../text/json'
-import { either, number, optional, picture } from '../../values/foreign'
+import { either, number, optional, text } from '../../values/foreign'
 import type { ChatListMessage } from '../chat-list-message'
 import { readCustomData } from '../custom-data'
 
 const Sticker = v.fallback(
   v.object({
     id: optional(either),
-    url: optional(picture),
+    url: optional(text),
     width: optional(number),
     height: optional(number),
   }),

@@ -1,4 +1,3 @@
-import { pictureOf } from '../../values/foreign'
 import { userHttp } from '../../webapi/http'
 
 interface Rendition {
@@ -10,8 +9,7 @@ const WANTED = 2
 
 /** Lists show a still of this size. */
 export const getPosterUrl = (snapshotUrl: string) =>
-  pictureOf(snapshotUrl) &&
-  `${snapshotUrl}${snapshotUrl.includes('?') ? '&' : '?'}imageView2/3/w/434/h/244`
+  snapshotUrl && `${snapshotUrl}${snapshotUrl.includes('?') ? '&' : '?'}imageView2/3/w/434/h/244`
 
 /** Where the stored video plays from now on; nothing where the platform has none. Fails without an answer. */
 export async function getVideoUrl(videoId: string): Promise<string | undefined> {

@@ -1,8 +1,8 @@
 import type { Session } from 'electron'
 import { expect, test, vi } from 'vitest'
 import { defaults } from '#common/config/table'
-import { dropPassportCookies, LONG_AGO } from './passport-cookies'
-import { interceptRequest } from './passport-requests'
+import { dropPassportCookies, LONG_AGO } from '../signin/passport-cookies'
+import { interceptRequest } from './web-requests'
 
 const disk = vi.hoisted(() => new Map<string, unknown>([['passportCookies', []]]))
 
