@@ -194,20 +194,26 @@ test('who has no phone number is asked for one after his first text', async ({ s
   await page.getByRole('button', { name: '立即绑定' }).waitFor()
 })
 
-test('whoever speaks with a side button of his mouse goes on writing', async ({ signIn }) => {
+test('whoever speaks with a side button of his mouse goes on writing, also over a framed page', async ({
+  signIn,
+}) => {
   const page = await signIn(lin)
   await enterRoom(page, NOTICES)
   await enterRoom(page, HALL)
   await inputOf(page).click()
-  await page.keyboard.type('等我')
+  await page.keyboard.type('等我一下')
+  await page.getByRole('button', { name: '私信' }).click()
+  await page.frameLocator('[title=私信]').locator('body').click()
   const browser = await page.context().newCDPSession(page)
-  const button = { button: 'back', x: 600, y: 300, clickCount: 1 } as const
-  await browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
-  await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
+  for (const place of [page.locator('#MessageList'), page.locator('[title=私信]')]) {
+    const { x = 0, y = 0 } = (await place.boundingBox()) ?? {}
+    const button = { button: 'back', x: x + 20, y: y + 20, clickCount: 1 } as const
+    await browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
+    await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
+    await page.waitForTimeout(1000)
+    expect(await inputOf(page).textContent()).toBe('等我一下')
+  }
   await browser.detach()
-  await page.waitForTimeout(1000)
-  await page.keyboard.type('一下')
-  expect(await inputOf(page).textContent()).toBe('等我一下')
 })
 
 test('slow mode counts down, and a text sent the moment it ends goes out', async ({

@@ -3,7 +3,7 @@ import { HOST_CHANNELS } from '#common/ipc/host-channels'
 import { readWindowArgument } from '#common/window-environment'
 import { handOverEarlyEvents } from './early-events'
 import type { HostChannel } from './host-channel'
-import { tellPresses } from './presses'
+import { ignoreSideButtons, tellPresses } from './presses'
 
 function listed(channel: string): string {
   if (!HOST_CHANNELS.has(channel)) throw new Error(`There is no host channel "${channel}"`)
@@ -30,5 +30,6 @@ const makeHostChannel = (): HostChannel => ({
 })
 
 tellPresses()
+ignoreSideButtons()
 // Frames show pages of others, which get nothing.
 if (process.isMainFrame) contextBridge.exposeInMainWorld('hostChannel', makeHostChannel())

@@ -12,3 +12,16 @@ export function tellPresses() {
   }
   for (const name of ['keydown', 'pointerdown', 'mousedown']) addEventListener(name, tell, true)
 }
+
+const RIGHT_BUTTON = 2
+
+/**
+ * Many speak while they hold a side button of the mouse, with which the browser goes back, over a frame
+ * too: they would leave the room that is shown, and lose what they write there.
+ */
+export function ignoreSideButtons() {
+  const stay = (event: MouseEvent) => {
+    if (event.button > RIGHT_BUTTON) event.preventDefault()
+  }
+  addEventListener('mouseup', stay, true)
+}

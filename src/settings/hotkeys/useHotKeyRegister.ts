@@ -25,7 +25,6 @@ function atMostOnce(act: () => void): () => void {
 export function useHotKeyRegister() {
   useScreenshotHotKey()
   useVoiceHotKeys()
-  useSideButtons()
 }
 
 const textOf = (combination?: readonly string[] | null) =>
@@ -66,20 +65,4 @@ function useVoiceHotKeys() {
     hotkeyProxy.on('onHotKeyDispatch', listener)
     return () => hotkeyProxy.off('onHotKeyDispatch', listener)
   }, [hotKeys])
-}
-
-const RIGHT_BUTTON = 2
-
-/**
- * Many speak while they hold a side button of the mouse, with which the browser goes back: they would
- * leave the room that is shown, and lose what they write there.
- */
-function useSideButtons() {
-  useEffect(() => {
-    const stay = (event: MouseEvent) => {
-      if (event.button > RIGHT_BUTTON) event.preventDefault()
-    }
-    addEventListener('mouseup', stay, true)
-    return () => removeEventListener('mouseup', stay, true)
-  }, [])
 }
