@@ -132,11 +132,9 @@ export async function waitForLastBrowser(dataFolder: string): Promise<void> {
     try {
       // The link's target is the machine's name and the process.
       const [, machine, pid] = /^(.*)-(\d+)$/.exec(readlinkSync(lock)) ?? []
-      if (machine !== hostname()) {
-        // The machine has got another name since: Chromium would take it for two, and not start.
-        unlinkSync(lock)
-        return
-      }
+      // The folder is one machine's, which has got another name since: Chromium would take it for two,
+      // and not start.
+      if (machine !== hostname()) unlinkSync(lock)
       process.kill(Number(pid), 0)
     } catch {
       return
