@@ -171,7 +171,7 @@ export function runPreload(
     document.addEventListener('mouseenter', tellChange)
     // Closing is the application's decision: the host hears of it by this question.
     addEventListener('beforeunload', (event) => event.preventDefault())
-    // A browser has keys of its own: to reload, to go back, to search, to print.
+    // A browser has keys that Electron doesn't: to reload, to go back, to search, to print.
     addEventListener('keydown', (event) => {
       const { key, altKey, ctrlKey } = event
       const isOfBrowser =
