@@ -98,7 +98,7 @@ function CardContent({ card, onClose }: { card: Card; onClose: () => void }) {
             <ul className={styles.groups}>
               {groups.map(({ identityGroupId, identityGroupName = '', color }) => (
                 <li key={identityGroupId}>
-                  <i style={{ background: color }} />
+                  <i style={{ backgroundColor: color }} />
                   {reverseEscapeChar(identityGroupName)}
                 </li>
               ))}

@@ -44,7 +44,7 @@ export const VoiceItem = memo(function VoiceItem({ member, isSelf }: VoiceItemPr
           data-role={identityGroupType}
           style={
             themeColor
-              ? { background: themeColor, color: `contrast-color(${themeColor})` }
+              ? { backgroundColor: themeColor, color: `contrast-color(${themeColor})` }
               : undefined
           }
         >

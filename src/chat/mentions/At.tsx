@@ -144,7 +144,7 @@ function Person({ entry, search }: { entry: AtUserRecord; search: string }) {
   return (
     <>
       {userType === AT_USER_TYPE.group && (
-        <i className={styles.color} style={{ background: userTypeColor }} />
+        <i className={styles.color} style={{ backgroundColor: userTypeColor }} />
       )}
       {userType === AT_USER_TYPE.groups && <Icon type="group-user" size={24} />}
       {userType !== AT_USER_TYPE.group && userType !== AT_USER_TYPE.groups && (

@@ -42,7 +42,7 @@ export function AtGroup({ ref, room, row, onPick, onClose }: AtGroupProps) {
         keyOf={({ identityGroupId }) => identityGroupId}
         draw={({ color, identityGroupName }) => (
           <>
-            <i className={styles.color} style={{ background: color }} />
+            <i className={styles.color} style={{ backgroundColor: color }} />
             <span className={styles.name}>{reverseEscapeChar(identityGroupName)}</span>
           </>
         )}

@@ -191,7 +191,7 @@ function IdentityGroupColorPicker(props: IdentityGroupColorPickerProps) {
             aria-label={color}
             aria-pressed={color === current}
             disabled={!isEditable}
-            style={{ background: color }}
+            style={{ backgroundColor: color }}
             onClick={() => onChoose(color)}
           />
         ))}
