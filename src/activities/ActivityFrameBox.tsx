@@ -31,7 +31,7 @@ interface ActivityFrameBoxProps {
 /** Pages of others may not hold up the window with questions, save files or lead it elsewhere. */
 const FOR_OTHERS = 'allow-scripts allow-same-origin allow-forms allow-popups'
 /** Nor may the platform's lead it elsewhere: their links put pages of others into the same frame. */
-const FOR_OWN = `${FOR_OTHERS} allow-modals allow-downloads allow-pointer-lock allow-presentation allow-storage-access-by-user-activation`
+const FOR_OWN = `${FOR_OTHERS} allow-modals allow-downloads`
 
 /** A web page in a box over the window. A click beside the box closes it. */
 export function ActivityFrameBox(props: ActivityFrameBoxProps) {

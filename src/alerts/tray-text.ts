@@ -3,14 +3,12 @@ import type { TrayNotice } from '#common/ipc/tray'
 import { IM } from '../im/im-constants'
 import type { ImMessage } from '../im/im-records'
 import { notifiedText } from '../messages/message-kinds'
+import { lineOf } from '../values/foreign'
 
 /** A message as the tray and notices tell of it. */
 export interface TrayMessageSummary extends Pick<TrayNotice, 'text' | 'type' | 'atSubjectName'> {
   sequence: number | undefined
 }
-
-/** Lists and notices have a line for each message, and the whole text would hold them up. */
-const LONGEST = 300
 
 /** Who is looking: mentions count for him and his identity groups. */
 export interface Reader {
@@ -33,7 +31,7 @@ export function transformMessageToTrayMessage(
   reader: Reader,
 ): TrayMessageSummary | undefined {
   const customData = JSON.parse(message.cloudCustomData || '{}')
-  const text = notifiedText(message)?.slice(0, LONGEST)
+  const text = lineOf(notifiedText(message))
   if (!text) return undefined
   const plain = { text, type: 0, atSubjectName: '', sequence: message.sequence } as const
   if (message.type !== IM.TYPES.MSG_TEXT) return plain
@@ -54,6 +52,5 @@ function findMention(
 
 function nameMentionedAt(place: number, { atUserOrder }: Fields): string {
   const names: Fields[] = Array.isArray(atUserOrder) ? atUserOrder.filter(isPlainObject) : []
-  const nickname = names.find(({ atIndex }) => Number(atIndex) === place)?.nickname
-  return String(nickname ?? '').slice(0, LONGEST)
+  return lineOf(names.find(({ atIndex }) => Number(atIndex) === place)?.nickname)
 }

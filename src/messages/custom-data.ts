@@ -74,7 +74,7 @@ function toRecord(value: unknown): Record<string, unknown> {
 export function readCustomData({
   cloudCustomData,
 }: Pick<Message, 'cloudCustomData'>): CloudCustomData {
-  return v.parse(CustomData, toRecord(parseJson(cloudCustomData)), { abortEarly: true })
+  return v.parse(CustomData, toRecord(parseJson(cloudCustomData)))
 }
 
 /** Other messages than custom ones have no such data. */

@@ -1,5 +1,8 @@
 import * as v from 'valibot'
 
+// A list of wrong entries isn't gone through to its end.
+v.setGlobalConfig({ abortEarly: true })
+
 /**
  * Fields of records that strangers have filled in. What makes no sense counts as missing: nobody who
  * only reads may have to suffer for it.

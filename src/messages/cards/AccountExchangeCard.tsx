@@ -40,10 +40,7 @@ const IN_BROWSER = 2
 const GRADES: Record<number, string> = { 15: '极品', 10: '优质' }
 
 export function AccountExchangeCard({ sent }: { sent: unknown }) {
-  const cardInfo = useMemo(
-    () => v.parse(v.fallback(GameExchangeCard, {}), sent, { abortEarly: true }),
-    [sent],
-  )
+  const cardInfo = useMemo(() => v.parse(v.fallback(GameExchangeCard, {}), sent), [sent])
   const { orderType, title, goodsImgs, gameServerName, gameKeyword1, gameKeyword2 } = cardInfo
   const isValued = orderType === VALUATION
   const picture = goodsImgs?.[0]?.thumbImg
