@@ -50,15 +50,19 @@ test('groups are created, changed and deleted; their rooms stay', async ({ platf
   await page.keyboard.press('Enter')
   await page.getByText('请输入分组名称').first().waitFor()
   await page.keyboard.type('夏令营')
-  await dialog(page).getByRole('combobox').click()
-  await page.getByRole('option', { name: '归档分组' }).click()
+  const pick = async (kind: string) => {
+    await dialog(page).getByRole('combobox').click()
+    await page.getByRole('option', { name: kind }).click()
+  }
+  await pick('归档分组')
   await button(page, '创建').click()
   await page.getByText('创建分组成功').waitFor()
 
   await scroll(page, 'end')
   await choose(group('夏令营'), '修改分组')
   expect(await dialog(page).getByRole('combobox').inputValue()).toBe('归档分组')
-  // Another manager's change is not undone, though it isn't known here yet.
+  // Another manager's change is not undone, though it isn't known here yet: nor by what is taken back.
+  for (const kind of ['普通分组', '归档分组']) await pick(kind)
   const other = await signedInClient(platform.addresses, admin)
   const groups = async () => {
     const path = `${PC}/group/rank/list`

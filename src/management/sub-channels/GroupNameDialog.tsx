@@ -1,4 +1,4 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { SubChannelGroupType } from '#common/channel-kinds'
 import { newestOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
@@ -8,6 +8,7 @@ import { ChannelSelect } from '../../components/ChannelSelect/ChannelSelect'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
+import { useChanges } from '../useChanges'
 import { Field } from './Field'
 import styles from './fields.module.css'
 import { RoomName } from './RoomName'
@@ -29,39 +30,32 @@ interface GroupNameDialogProps {
 export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameDialogProps) {
   const channels = useService(ChannelServices)
   const group = useSubChannelGroupByID(groupId ?? '', firstChannelId)
-  // What others change meanwhile leaves alone what is being typed, and isn't undone by it.
-  const [typedName, setName] = useState<string>()
-  const [chosenKind, setKind] = useState<number>()
-  const name = typedName ?? group?.name ?? ''
-  const kind = chosenKind ?? (group?.type || normal)
+  const saved = { groupName: group?.name ?? '', groupType: group?.type || normal }
+  const { changes, edit } = useChanges(saved)
+  const look = { ...saved, ...changes }
   const form = useId()
 
-  async function edit(groupId: number) {
+  async function change(groupId: number) {
     // Only the whole group can be saved, with what another manager has just changed.
     const newest = await newestOf(channelRequests.getGroups(firstChannelId))
     if (!newest) return { error: -1 }
-    const saved = newest.userSecondChannelList?.find((each) => Number(each.groupId) === groupId)
-    const rooms = saved?.secondChannelList?.map(({ secondChannelId }) => Number(secondChannelId))
+    const listed = newest.userSecondChannelList?.find((each) => Number(each.groupId) === groupId)
+    const { groupName, groupType } = { ...look, ...listed, ...changes }
     return channelRequests.editGroupName(
-      {
-        firstChannelId,
-        groupId,
-        groupName: (typedName ?? saved?.groupName ?? name).trim(),
-        groupType: chosenKind ?? (saved?.groupType || kind),
-      },
-      rooms ?? group?.sidList ?? [],
+      { firstChannelId, groupId, groupName: groupName.trim(), groupType: groupType || normal },
+      (listed?.secondChannelList ?? []).map(({ secondChannelId }) => Number(secondChannelId)),
     )
   }
   async function save() {
-    const groupName = name.trim()
+    const groupName = look.groupName.trim()
     if (!groupName) {
       notify('info', '请输入分组名称')
       return false
     }
     const reply =
       groupId === undefined
-        ? await channelRequests.createNewGroup({ firstChannelId, groupName, groupType: kind })
-        : await edit(groupId)
+        ? await channelRequests.createNewGroup({ ...look, firstChannelId, groupName })
+        : await change(groupId)
     // Without an answer it may have been done all the same.
     if (!reply || reply.error === 0) channels.getLv2ChannelList(firstChannelId, true)
     return reply?.error === 0
@@ -82,8 +76,8 @@ export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameD
       <form id={form} className={styles.form} onSubmit={(event) => event.preventDefault()}>
         <Field name="分组名称">
           <RoomName
-            defaultValue={name}
-            onChange={(typed) => setName(typed === group?.name ? undefined : typed)}
+            defaultValue={look.groupName}
+            onChange={(groupName) => edit({ groupName })}
             placeholder="请输入分组名称"
             autoFocus
           />
@@ -93,8 +87,8 @@ export function GroupNameDialog({ firstChannelId, groupId, onClose }: GroupNameD
             modalName="groupType"
             placeholder="请选择分组属性"
             list={GROUP_TYPE_OPTIONS}
-            value={kind}
-            onChange={(chosen) => setKind(chosen || normal)}
+            value={look.groupType}
+            onChange={(groupType) => edit({ groupType: groupType || normal })}
           />
         </Field>
       </form>
