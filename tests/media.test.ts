@@ -96,10 +96,11 @@ test('pictures and videos arrive as they were chosen, and one video plays at a t
   expect(await start.count()).toBe(2)
   await start.first().click()
   await expect.poll(() => isPaused(0)).toBe(false)
-  expect((await fetched()).length).toBeGreaterThan(0)
+  // It counts as playing before it has asked for anything.
+  await expect.poll(fetched).not.toEqual([])
   await start.click()
   await expect.poll(() => isPaused(1)).toBe(false)
-  expect(await isPaused(0)).toBe(true)
+  await expect.poll(() => isPaused(0)).toBe(true)
 })
 
 test('the viewer steps, zooms and turns, and lets go of what is revoked', async ({

@@ -73,9 +73,9 @@ test('the window can keep out of the picture, and comes back after Escape or a f
   expect(await app.host(({ standIn }) => standIn.pressShortcut('Escape'))).toBe(false)
 
   const failing = await captureWithoutWindow()
+  const toldOfFailure = page.getByText('截图失败').waitFor()
   await finish(app, 'error')
-  await Promise.all([failing.chosen, whenVisible(app, 'mainWindow', true)])
-  await page.getByText('截图失败').waitFor()
+  await Promise.all([failing.chosen, toldOfFailure, whenVisible(app, 'mainWindow', true)])
 
   // By hotkey.
   await app.feedInput('keydown', { altKey: true, keycode: 30 })
