@@ -403,3 +403,18 @@ test('a name that is changed back while it is saved is still to be saved', async
   await button(page, '保存').waitFor({ state: 'detached' })
   expect(await name.inputValue()).toBe(before)
 })
+
+test('a rule that was saved without an answer can be taken back', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  await button(page, '频道加入设置').click()
+  await dialog(page).getByText('发送验证消息并由管理员审核').click()
+  await platform.control.cutAnswer('/japi/channel/pc/accessApply/type/update')
+  await button(page, '保存').click()
+  await page.getByText('网络繁忙').waitFor()
+  await button(page, '保存').waitFor({ state: 'detached' })
+  await dialog(page).getByText('允许任何人加入').click()
+  await button(page, '保存').click()
+  await page.getByText('保存成功').waitFor()
+})

@@ -100,6 +100,34 @@ test('a manager ranks groups, renames one and shows it a room', async ({
   await member.getByRole('complementary', { name: '子频道' }).getByText('管理室').waitFor()
 })
 
+test('a name changed back while it is saved stays, and is saved without an answer', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page)
+  const { dialog, rows } = await manageGroups(page)
+  await rows.filter({ hasText: '带新人' }).getByRole('button', { name: '修改' }).click()
+  const name = dialog.getByPlaceholder('请输入身份组名称')
+  const save = dialog.getByRole('button', { name: '保存' })
+  await name.fill('老带新')
+  const answer = await platform.control.hold(`${PC}/identityGroup/edit/basicInfo`)
+  const answerList = await platform.control.hold(`${PC}/v3/identityGroup/manage`)
+  await save.click()
+  await name.fill('带新人')
+  await answer()
+  await page.getByText('修改身份组信息成功').waitFor()
+  await save.waitFor()
+  expect(await name.inputValue()).toBe('带新人')
+  await answerList()
+
+  await platform.control.cutAnswer(`${PC}/identityGroup/edit/basicInfo`)
+  await save.click()
+  await page.getByText('网络繁忙').waitFor()
+  await save.waitFor({ state: 'detached' })
+  expect(await name.inputValue()).toBe('带新人')
+})
+
 test('a group is made beside another, filled, labelled and deleted', async ({
   platform,
   signIn,

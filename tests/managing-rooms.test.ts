@@ -208,6 +208,22 @@ test('settings wait for their answer, and take a room away from whoever may not 
   expect(settings.data).toMatchObject({ password: '1234' })
 })
 
+test('a name that was saved without an answer can be taken back', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page.getByRole('button', { name: '约局' }), '子频道设置')
+  const name = dialog(page).getByPlaceholder('请输入子频道名称')
+  await name.fill('有问必答')
+  await platform.control.cutAnswer(`${PC}/second/config/edit`)
+  await button(page, '保存').click()
+  await page.getByText('网络繁忙').waitFor()
+  await dialog(page).getByRole('heading', { name: '有问必答' }).waitFor()
+  await name.fill('约局')
+  await button(page, '保存').click()
+  await dialog(page).waitFor({ state: 'detached' })
+  await row(page, '约局').waitFor()
+})
+
 test('a room that is linked in is changed where it belongs, and leads nobody there', async ({
   signIn,
 }) => {

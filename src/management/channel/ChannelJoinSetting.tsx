@@ -55,6 +55,8 @@ export function ChannelJoinSetting({ firstChannelId }: { firstChannelId: number 
       { firstChannelId, applyType, ...(applyType === BY_ANSWER && { question, answer }) },
       '保存',
     )
+    // It may have been saved all the same.
+    if (!reply) await reload()
     if (reply?.error !== 0) return
     dot.click('200500J0M', { _pinid: String(firstChannelId), _com_id: String(applyType) })
     // With the review comes the entry for it in the side bar.

@@ -90,7 +90,10 @@ function GroupPane({ firstChannelId, group, onChange }: GroupProps) {
     <>
       <GroupLook
         {...{ firstChannelId, group, detail }}
-        onChange={() => Promise.all([reload(), onChange()])}
+        onChange={() => {
+          onChange()
+          return reload()
+        }}
       />
       {!isOfRooms && <IdentityGroupCommonSettings address={address} detail={detail} />}
       {detail.enableIdentityOnlyManageAt === 1 && (
@@ -134,13 +137,11 @@ function GroupLook({
     if (!newest) return
     const changed = { ...address, ...toLook(newest), ...changes }
     const reply = await replyOf(services.modifyIdentityGroupBaseInfo(changed))
-    if (reply?.error !== 0) {
-      notify('info', reply?.msg || '网络繁忙')
-      return
-    }
-    notify('success', '修改身份组信息成功')
-    await onChange()
-    settle()
+    const isSaved = reply?.error === 0
+    if (isSaved) notify('success', '修改身份组信息成功')
+    else notify('info', reply?.msg || '网络繁忙')
+    // Without an answer it may have been saved all the same.
+    if ((await onChange()) && isSaved) settle()
   })
   return (
     <>

@@ -91,6 +91,8 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
         secondChannelId: subChannelID,
         ...record,
       })
+      // It may have been saved all the same.
+      if (!reply) await reload()
       if (reply?.error !== 0) return
       if (edits.notifyStatus !== undefined) {
         const { updateSecondChannelNotifyStatus } = configSlice.actions
