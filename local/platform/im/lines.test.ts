@@ -126,10 +126,12 @@ test('an answer goes on from no further than its asker has heard', async () => {
   await vi.waitFor(() => expect(reader.events).toHaveLength(50))
 })
 
-test('in slow mode members wait between two messages, managers do not', async () => {
+test('in slow mode members wait between two messages; managers hear nothing of it', async () => {
   const [manager, member] = [await signedIn(admin, 'native'), await signedIn(ye, 'native')]
   await orders.setSlowMode(7100002, 60)
-  for (const text of ['一', '二']) await manager.write(BOARD_GAMES, text)
+  for (const text of ['一', '二']) {
+    expect(await manager.write(BOARD_GAMES, text)).not.toHaveProperty('result')
+  }
   await member.write(BOARD_GAMES, '一')
   await expect(member.write(BOARD_GAMES, '二')).rejects.toMatchObject({ code: 10104 })
 })
