@@ -1,7 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { recordOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
-import { ChannelServices } from '../../channels/channel-services'
 import { useFirstChannelInfoByID } from '../../channels/current-channel'
 import { useLoaded } from '../../channels/useLoaded'
 import { Button } from '../../components/Button/Button'
@@ -9,7 +8,6 @@ import { Empty } from '../../components/Empty/Empty'
 import { Icon } from '../../components/Icon/Icon'
 import type { PopupPlace } from '../../components/Popup/Popup'
 import { PopupMenu } from '../../components/PopupMenu/PopupMenu'
-import { useService } from '../../services/service-look-up'
 import { useLockFn } from '../../timing/useLockFn'
 import styles from './channel-manage.module.css'
 
@@ -20,11 +18,6 @@ interface OpenRoom {
 
 /** The room where newcomers arrive. */
 export function ArrivalRoom({ firstChannelId }: { firstChannelId: number }) {
-  const channelServices = useService(ChannelServices)
-  // It may have been renamed or deleted since the channel was entered.
-  useEffect(() => {
-    channelServices.getLv1ChannelInfo(firstChannelId, true)
-  }, [firstChannelId, channelServices])
   const channel = useFirstChannelInfoByID(firstChannelId)
   const savedId = Number(channel.defaultSecondChannelId ?? 0)
   const [chosen, setChosen] = useState<{ id: number; name: string; insteadOf: number }>()

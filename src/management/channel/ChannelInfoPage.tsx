@@ -42,11 +42,13 @@ export function ChannelInfoPage({ firstChannelId }: { firstChannelId: number }) 
   const [isSaving, setSaving] = useState(false)
   const _pinid = String(firstChannelId)
 
-  const report = useEffectEvent(() => {
+  const start = useEffectEvent(() => {
     dot.view('200500J0100C', { _pinid, _b_name: `{1, ${saved.name}}` })
     dot.view('200500J0100C', { _pinid, _b_name: `{2, ${channel.defaultSecondChannelId}}` })
+    // The arrival room may have been renamed or deleted since the channel was entered.
+    channelServices.getLv1ChannelInfo(firstChannelId, true)
   })
-  useEffect(() => report(), [])
+  useEffect(() => start(), [])
 
   const save = useLockFn(async () => {
     if (hasEmoji(look.name)) {
