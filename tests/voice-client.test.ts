@@ -14,6 +14,7 @@ declare const voice: typeof VoiceClient
 declare const voiceLeftovers: typeof Leftovers
 
 const TABLE = 7100004
+const NEXT_TABLE = 7100005
 const OFFICE = 7100023
 
 async function enter(page: Page, { voice: servers }: Platform, uid: number, room = TABLE) {
@@ -128,18 +129,19 @@ test('a voice client tells once why it was silenced, sent away or not let in', a
   for (const each of [page, other]) await loadModule(each, 'tests/harness/voice-client.ts', 'voice')
   await expect(enter(other, platform, ye, OFFICE)).rejects.toThrow(/10021.*你没有权限访问该子频道/)
 
-  await enter(page, platform, lin)
+  // Where nobody goes meanwhile: at the other table somebody may still be missed from the last test.
+  await enter(page, platform, lin, NEXT_TABLE)
   await control.failWithError(METHODS.publish_stream, 1, '')
   const talk = () => page.evaluate(() => voice.talk().then((track) => track?.readyState))
   await expect(talk()).rejects.toThrow('6 PUBLISH_STREAM_FAILED')
   expect(await talk()).toBe('live')
 
-  const base_info = { user_id: lin, room_id: TABLE }
+  const base_info = { user_id: lin, room_id: NEXT_TABLE }
   const tracer_id = textToBytes(`visit-${lin}`)
   await control.tellVoice(lin, 'force_mute_voice_event', { base_info })
   await control.tellVoice(lin, 'force_channel_mute_voice_event', { biz_type: 11, tracer_id })
   await control.tellVoice(lin, 'kick_event', { base_info, kt: KickType.KT_FORCE_USER })
-  await enter(other, platform, lin)
+  await enter(other, platform, lin, NEXT_TABLE)
   await expect
     .poll(() => told(page))
     .toEqual(['force-mute', 'force-channel-mute', 'force-leave-channel', 'repeated-join'])
