@@ -2,7 +2,6 @@ import { firstValueFrom, from, type ObservableInput } from 'rxjs'
 import type { ApiEnvelope, HttpRequestConfig, RequestOptions } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
 import { GSON } from '../text/json'
-import { sleep } from '../timing/sleep'
 import { userHttp } from '../webapi/http'
 import { patience } from '../webapi/patience'
 
@@ -36,9 +35,11 @@ export function toasts(texts: Texts): RequestOptions {
 export const read = <Data = Record<string, unknown>>(
   path: string,
   params: object = {},
-  config: HttpRequestConfig = {},
+  { options, ...config }: HttpRequestConfig = {},
 ): Promise<ApiEnvelope<Data> | undefined> =>
-  userHttp.get<Data>(`${PC}/${path}`, { ...config, params }).catch(() => undefined)
+  userHttp
+    .get<Data>(`${PC}/${path}`, { ...config, params, options: { ...patience, ...options } })
+    .catch(() => undefined)
 
 /** A refusal is a reply too; nothing means that there was no answer. */
 export const replyOf = <Data>(
@@ -60,7 +61,7 @@ export async function dataOf<Data>(
 export async function newestOf<Data>(
   request: ObservableInput<ApiEnvelope<Data> | undefined>,
 ): Promise<Data | undefined> {
-  const reply = await Promise.race([replyOf(request), sleep(patience.timeout)])
+  const reply = await replyOf(request)
   if (reply?.error === 0 && reply.data) return reply.data
   notify('info', reply?.msg || '网络繁忙')
   return undefined

@@ -1,5 +1,6 @@
 import { getSetting } from '../services/settings'
 import { userHttp } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import { askingAnew } from '../webapi/replies'
 import { change, read } from './channel-api'
 import type { ListedGroup } from './rooms/sub-channel-service'
@@ -145,6 +146,7 @@ export const channelRequests = {
     userHttp.get(`/gapi/rkc/directory/liveChannel/${secondChannelId}/${page}`, {
       baseURL: getSetting('MAIN_URL'),
       params: { secondChannelId },
+      options: patience,
     }),
   /** Categories of live rooms whose name has the text. */
   fetchCateList: (search: { cid1?: Id; c2name: string; defaultFirst?: number }) =>

@@ -2,9 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
-import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
-import { patience } from '../webapi/patience'
 
 /**
  * What a place needs of the channel server from its start on, and a function that loads it anew and
@@ -22,7 +20,7 @@ export function useLoaded<Data>(
 
   const reload = async () => {
     const isWanted = loads.start()
-    const reply = await Promise.race([load(), sleep(patience.timeout)])
+    const reply = await load()
     if (!isWanted()) return undefined
     const hasSucceeded = reply?.error === 0
     setFailed(!hasSucceeded)

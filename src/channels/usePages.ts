@@ -3,9 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { notify } from '../components/ToastHost/notify'
 import { useWhenSeen } from '../components/useWhenSeen'
 import { LatestLoad } from '../services/latest-load'
-import { sleep } from '../timing/sleep'
 import { useRetries } from '../timing/useRetries'
-import { patience } from '../webapi/patience'
 import type { Id } from './identity-groups/records'
 
 /** Of a page that is known to have none behind it. */
@@ -44,8 +42,7 @@ export function usePages<Row extends { hashUid: Id }>({
     const isWanted = loads.start()
     asked.current = page
     setState('loading')
-    const late = sleep(patience.timeout).then(() => new Error())
-    const found = await Promise.race([load(page, text), late]).catch((failure: Error) => failure)
+    const found = await load(page, text).catch((failure: Error) => failure)
     if (!isWanted()) return
     const hasFailed = found instanceof Error
     if (hasFailed && !hasTold.current) notify('info', found.message || '网络繁忙')

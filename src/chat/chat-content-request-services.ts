@@ -10,7 +10,7 @@ import {
   race,
   timer,
 } from 'rxjs'
-import { read, replyOf } from '../channels/channel-api'
+import { change, read } from '../channels/channel-api'
 import { getConversationID } from '../im/ids'
 import { TimServices } from '../im/tim-services'
 import { getIsDebug } from '../log/page-log'
@@ -20,7 +20,6 @@ import { StreamServices } from '../services/streams'
 import { Service } from '../signin/service-base'
 import { keepTrying } from '../timing/keep-trying'
 import { sleep } from '../timing/sleep'
-import { userHttp } from '../webapi/http'
 import { answerIn } from '../webapi/replies'
 import { chatMessageService } from './chat-message-service'
 import { type Load, listOf, loadsOf } from './list/room'
@@ -179,7 +178,7 @@ export class ChatContentRequestServices extends Service {
     if (listData.length === 0 || !(reactions || cards)) return of(listData)
     return forkJoin([
       reactions ? read<ReactionReply>(REACTIONS, reactions) : of(null),
-      cards ? replyOf(userHttp.post<{ customMessageMap?: CardReply }>(CARDS, cards)) : of(null),
+      cards ? change<{ customMessageMap?: CardReply }>(CARDS, cards, null) : of(null),
     ]).pipe(
       map(([reactions, cards]) => {
         if (reactions !== null && !answerIn(reactions)) onSilence({ emoSeqList })
@@ -300,6 +299,6 @@ function isShown(page: Page): boolean {
 }
 
 const REACTIONS = 'reaction/new/declareEmoticon/userSelectList'
-const CARDS = '/japi/channel/pc/customMessage/batchInfo'
+const CARDS = 'customMessage/batchInfo'
 
 export const requestServices = getSingleInstance(ChatContentRequestServices)

@@ -3,6 +3,7 @@ import type { LotteryForm } from '#common/lotteries'
 import type { ApiEnvelope } from '#common/webapi/types'
 import { replyStream } from '../services/reply-stream'
 import { http } from '../webapi/http'
+import { patience } from '../webapi/patience'
 
 type Fields = Record<string, unknown>
 type SheetReply = Observable<ApiEnvelope<{ downloadExcelUrl?: string }>>
@@ -29,7 +30,7 @@ export const operationRequestServices = {
   getIdentifiableOffsiteLinkDetails: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post('/japi/channel/pc/share/getOutChain', fields, { timeout: 5000 })),
   getLotteryDetails: (fields: Fields): Observable<ApiEnvelope> =>
-    replyStream(http.get(`${LOTTERY}/info`, { params: fields })),
+    replyStream(http.get(`${LOTTERY}/info`, { params: fields, options: patience })),
   joinLottery: (fields: Fields): Observable<ApiEnvelope> =>
     replyStream(http.post(`${LOTTERY}/join`, fields)),
   uploadExcelFile: (file: File): Observable<ApiEnvelope> =>
@@ -68,7 +69,7 @@ export const operationRequestServices = {
     pageSize = 5,
   ): Observable<ApiEnvelope<{ records?: unknown[] }>> => {
     const params = { firstChannelId, secondChannelId, current, pageSize }
-    return replyStream(http.get(`${LOTTERY}/page`, { params }))
+    return replyStream(http.get(`${LOTTERY}/page`, { params, options: patience }))
   },
   downloadLotteryUserList: (secondChannelId: number, lotteryId: string): SheetReply => {
     const params = { secondChannelId, lotteryId }
@@ -89,6 +90,6 @@ export const operationRequestServices = {
     size = 10,
   ): Observable<ApiEnvelope> => {
     const params = { secondChannelId: Number(secondChannelId), lotteryId, current, size }
-    return replyStream(http.get(`${LOTTERY}/queryLotteryUserPage`, { params }))
+    return replyStream(http.get(`${LOTTERY}/queryLotteryUserPage`, { params, options: patience }))
   },
 }

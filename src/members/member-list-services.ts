@@ -1,11 +1,10 @@
 import type { ApiEnvelope } from '#common/webapi/types'
-import { read, replyOf } from '../channels/channel-api'
+import { change, read, replyOf } from '../channels/channel-api'
 import { CommonServices } from '../channels/common-services'
 import { notify } from '../components/ToastHost/notify'
 import { LatestLoad } from '../services/latest-load'
 import { getSingleInstance } from '../services/service-look-up'
 import { Service } from '../signin/service-base'
-import { userHttp } from '../webapi/http'
 import { type ListedMember, memberListSlice } from './member-list'
 import { postWithToasts } from './member-requests'
 import type { Id } from './user-card-info'
@@ -174,20 +173,13 @@ export class MemberListServices extends Service {
   ): Promise<Show | undefined> {
     const { scrollId = '', scrollCount = 0 } = this.getStore().searchParams ?? {}
     const isFirst = scrollCount === 0
+    const part = { scrollId, scrollCount: scrollCount + 1 }
+    const fields = { ...room, nickname, ...part, ...(isFirst && { pcAudio }) }
     const data = await this.#ask<{
       records?: ListedMember[]
       scrollId?: string
       scrollCount?: number
-    }>(
-      userHttp.post('/japi/channel/pc/user/search/v2/secondChannel', {
-        ...room,
-        nickname,
-        scrollId,
-        scrollCount: scrollCount + 1,
-        ...(isFirst && { pcAudio }),
-      }),
-      isWanted,
-    )
+    }>(change('user/search/v2/secondChannel', fields, null), isWanted)
     if (!data) return undefined
     return () => {
       const records = data.records ?? []

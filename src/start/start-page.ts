@@ -9,6 +9,7 @@ import { pageHasStarted } from '../store/started-page'
 import { untilAnswered } from '../timing/keep-trying'
 import { followHintSounds } from '../voice/sound-hint'
 import { http } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import { answerIn } from '../webapi/replies'
 import { createStore } from './create-store'
 import { followHostEvents } from './host-events'
@@ -44,8 +45,8 @@ export function startPage() {
     await signInKnown
     const url = '/wgapi/live/livetool/mhome/resizeConfig'
     const { MAIN_URL: baseURL } = hostChannel.environment.config
-    const ask = () =>
-      http.get<ResizeConfig>(url, { baseURL, withPcAuth: false }).then(answerIn, () => undefined)
+    const request = { baseURL, withPcAuth: false, options: patience }
+    const ask = () => http.get<ResizeConfig>(url, request).then(answerIn, () => undefined)
     const reply = await untilAnswered(ask, () => true)
     // Pictures are shown in their full size without it.
     if (reply?.error === 0 && reply.data)

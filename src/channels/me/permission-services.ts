@@ -1,7 +1,7 @@
 import type { Subject } from 'rxjs'
 import { toSafeChannelId } from '#common/channel-ids'
 import type { SubChannelType } from '#common/channel-kinds'
-import type { ApiEnvelope } from '#common/webapi/types'
+import type { ApiEnvelope, RequestOptions } from '#common/webapi/types'
 import { LatestLoad } from '../../services/latest-load'
 import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
@@ -42,9 +42,8 @@ declare module '../../services/stream-names' {
   }
 }
 
-/** Milliseconds. Rooms wait for it, and conversations, which show that they do. */
-const PATIENCE = 15_000
-const PATIENCE_TO_TALK = 30_000
+/** Conversations show that they wait for it. */
+const patienceToTalk = { timeout: 30_000 }
 
 type Lv1Reply = ApiEnvelope<{ firstPermissionList?: string[] }>
 type Lv2Reply = ApiEnvelope<Lv2PermissionInfo>
@@ -100,10 +99,10 @@ export class PermissionServices extends Service {
   getLv2PermissionData(
     secondChannelId: number,
     refresh = false,
-    timeout = PATIENCE,
+    options?: RequestOptions,
   ): Promise<Lv2Reply | undefined> {
     const params = { secondChannelId, ...askingAnew(refresh) }
-    return read('v3/second/permission', params, { options: { timeout } })
+    return read('v3/second/permission', params, { options })
   }
 
   /** Without `updateStore` it only notes whether the user is a member, and the flags stay. */
@@ -130,7 +129,7 @@ export class PermissionServices extends Service {
   async validateHasLv2Permission(
     secondChannelId: number,
   ): Promise<[Lv2PermissionInfo, ''] | [false, string]> {
-    const reply = await this.getLv2PermissionData(secondChannelId, false, PATIENCE_TO_TALK)
+    const reply = await this.getLv2PermissionData(secondChannelId, false, patienceToTalk)
     const reason = reply?.msg || '网络异常'
     return hasSucceeded(reply) ? [reply.data ?? {}, ''] : [false, reason]
   }

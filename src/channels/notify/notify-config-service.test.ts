@@ -43,7 +43,7 @@ test('a load for one channel hides no change of the others from the next one for
 
   answer({ opTime: 9, channelInfos: { 2: channel(21, 0) } })
   await service.loadAllNotifyStateConfig()
-  expect(userHttp.get).toHaveBeenLastCalledWith(expect.anything(), { params: { opTime: 7 } })
+  expect(vi.mocked(userHttp.get).mock.lastCall?.[1]).toMatchObject({ params: { opTime: 7 } })
   expect([switchOf(11), switchOf(21)]).toEqual([0, 0])
   answer({ opTime: 9 })
   await service.loadAllNotifyStateConfig()

@@ -11,6 +11,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { userHttp } from '../../webapi/http'
+import { patience } from '../../webapi/patience'
 import { requestServices } from '../chat-content-request-services'
 import { keysOf } from '../page-enrichment'
 import { previewOf } from '../room-pictures'
@@ -72,7 +73,10 @@ export class TopMessageServices extends Service {
   async getCurrent(room: Room): Promise<void> {
     const isWanted = this.#current.start()
     const reply = await userHttp
-      .get<{ currentTopMsg?: TopMessageRecord | null }>(`${PATH}/topMsgList`, { params: room })
+      .get<{ currentTopMsg?: TopMessageRecord | null }>(`${PATH}/topMsgList`, {
+        params: room,
+        options: patience,
+      })
       .catch(() => undefined)
     if (!isWanted()) return
     const msgSeq = Number(reply?.data?.currentTopMsg?.msgSeq)
@@ -163,7 +167,7 @@ export class TopMessageServices extends Service {
     const page = Math.floor(this.getState().topMessage.topMsgSeq.length / PAGE_SIZE) + 1
     const params = { ...room, page, size: PAGE_SIZE }
     const reply = await userHttp
-      .get<HistoryPage>(`${PATH}/topMsgLogList`, { params })
+      .get<HistoryPage>(`${PATH}/topMsgLogList`, { params, options: patience })
       .catch(() => undefined)
     if (reply?.error !== 0) return undefined
     const { total = 0, topMsgLogList = [] } = reply.data ?? {}

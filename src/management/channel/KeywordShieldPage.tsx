@@ -10,7 +10,6 @@ import { IconButton } from '../../components/IconButton/IconButton'
 import { Spin } from '../../components/Spin/Spin'
 import { notify } from '../../components/ToastHost/notify'
 import { useSaves } from '../../timing/useSaves'
-import { patience } from '../../webapi/patience'
 import { PageTitle } from '../PageTitle'
 import styles from './KeywordShieldPage.module.css'
 
@@ -26,8 +25,7 @@ interface KeywordShieldPageProps {
 /** Words that nobody may write in the channel. */
 export function KeywordShieldPage({ firstChannelId, switchPage }: KeywordShieldPageProps) {
   const load = async () => {
-    const path = 'v3/first/keyWord/query'
-    const reply = await read<string[]>(path, { firstChannelId }, { options: patience })
+    const reply = await read<string[]>('v3/first/keyWord/query', { firstChannelId })
     return reply && { ...reply, data: reply.data ?? [] }
   }
   const [loaded] = useLoaded(load)

@@ -12,7 +12,6 @@ import { getBridge } from '../../services/bridge'
 import { SiteLink } from '../../signin/window/SiteLink'
 import { thisShowing } from '../../subwindow/showing'
 import { useLockFn } from '../../timing/useLockFn'
-import { patience } from '../../webapi/patience'
 import styles from './create-channel.module.css'
 import { foundOnce } from './found-once'
 import { type NewChannel, NO_ANSWER, useNewChannel } from './new-channel'
@@ -120,11 +119,7 @@ async function found(channel: NewChannel): Promise<void> {
   const isFounded = reply?.error === 0
   const firstChannelId = isFounded ? reply.data?.firstChannelId : undefined
   const details = firstChannelId
-    ? await read<{ defaultSecondChannelId?: number }>(
-        'v3/first/basicInfo',
-        { firstChannelId },
-        { options: patience },
-      )
+    ? await read<{ defaultSecondChannelId?: number }>('v3/first/basicInfo', { firstChannelId })
     : undefined
   if (showing.aborted) return
   if (!isFounded) {

@@ -1,6 +1,5 @@
 import { change, read, rowsOf } from '../../channels/channel-api'
 import { lv1ChannelPageSize } from '../../channels/limits'
-import { patience } from '../../webapi/patience'
 
 interface Channel {
   id: number
@@ -38,7 +37,7 @@ export async function foundOnce(form: { firstChannelName: string }, signal: Abor
 
 async function readJoinedChannels(current = 1): Promise<Channel[]> {
   const place = { current, size: lv1ChannelPageSize }
-  const page = await rowsOf(read<Channel[]>('v3/first/list', place, { options: patience }))
+  const page = await rowsOf(read<Channel[]>('v3/first/list', place))
   const isLast = page.length < lv1ChannelPageSize
   return isLast ? page : [...page, ...(await readJoinedChannels(current + 1))]
 }
