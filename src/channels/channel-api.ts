@@ -31,7 +31,7 @@ export function toasts(texts: Texts): RequestOptions {
   }
 }
 
-/** Reads from the channel server. A refusal is a reply too; nothing means that there was no answer. */
+/** Reads from the channel server. A refusal is a reply too; nothing means that no answer came in time. */
 export const read = <Data = Record<string, unknown>>(
   path: string,
   params: object = {},

@@ -4,6 +4,7 @@ import { LatestLoad } from '../services/latest-load'
 import { useAppDispatch } from '../store/app-hooks'
 import { useRetries } from '../timing/useRetries'
 import { userHttp } from '../webapi/http'
+import { patience } from '../webapi/patience'
 import { UserSliceAction, useLoginStore } from './my-user-info'
 
 const Profile = v.object({
@@ -18,7 +19,7 @@ const Profile = v.object({
 /** Nothing where the server refuses. Fails without an answer. */
 async function loadProfile(token: string) {
   const url = '/Virovo/member/myinfo'
-  const reply = await userHttp.get(url, { params: { token }, options: { timeout: 20_000 } })
+  const reply = await userHttp.get(url, { params: { token }, options: patience })
   const profile = v.safeParse(Profile, reply.data)
   if (reply.error !== 0 || !profile.success) return undefined
   const { uid, username, nickname, avatar, phone_status, mobile_phone } = profile.output

@@ -7,8 +7,8 @@ import type { MessageDialogRequest } from './message-dialog'
 import type { ReactionUser } from './reaction-user'
 
 /**
- * The members who gave one reaction, page by page; nothing before the first page has come. A first page that fails is asked for again by
- * itself, a later one when the list is scrolled.
+ * The members who gave one reaction, page by page; nothing before the first page has come. A first page
+ * that fails is asked for again by itself, a later one when the list is scrolled.
  */
 export function useReactionUsers(
   { firstChannelId, secondChannelId, msgSeq }: MessageDialogRequest,
