@@ -197,6 +197,9 @@ test('settings wait for their answer, and take a room away from whoever may not 
   await page.getByText('网络错误，请稍后再试~').waitFor()
   expect(await button(page, '保存').count()).toBe(0)
   await dialog(page).getByText('身份组用户').first().click()
+  // What is tried and taken back changes nothing.
+  const quiet = dialog(page).getByRole('switch', { name: '消息免打扰' })
+  for (const _ of ['tried', 'taken back']) await quiet.click()
   const other = await signedInClient(platform.addresses, admin)
   const place = { firstChannelId: HOME, secondChannelId: MEETINGS }
   await other.http.post(`${PC}/second/config/edit`, { ...place, password: '1234' })
@@ -205,7 +208,7 @@ test('settings wait for their answer, and take a room away from whoever may not 
   await row(reader, '约局').waitFor({ state: 'detached' })
   await row(page, '约局').waitFor()
   const settings = await other.http.get(`${PC}/second/config/info`, { params: place })
-  expect(settings.data).toMatchObject({ password: '1234' })
+  expect(settings.data).toMatchObject({ password: '1234', notifyStatus: 0 })
 })
 
 test('a name that was saved without an answer can be taken back', async ({ platform, signIn }) => {

@@ -187,7 +187,11 @@ export function SettingsForm(props: SettingsFormProps) {
           name="消息免打扰"
           description="频道主开启后，新用户仅通知@到本人的消息"
           isOn={!isNotified}
-          onToggle={() => onChange({ notifyStatus: Number(!isNotified) })}
+          onToggle={() =>
+            onChange({
+              notifyStatus: edits.notifyStatus === undefined ? Number(!isNotified) : undefined,
+            })
+          }
         />
       )}
     </div>

@@ -137,7 +137,7 @@ type RoomValues = ReturnType<typeof valuesOf>
 
 export interface RoomEdits extends Partial<RoomValues> {
   /** The user's own switch is shown; the room's, which newcomers begin with, is changed as well. */
-  notifyStatus?: number
+  notifyStatus?: number | undefined
   /** Which slow mode was picked last. */
   slowModeIndex?: number
 }
