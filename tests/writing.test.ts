@@ -119,8 +119,24 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.getByRole('button', { name: '关闭声音' }).click()
   // A space would press the button again.
   await page.keyboard.type(' 到了')
-  expect(await inputOf(page).textContent()).toBe('下一句 到了')
+  // His own rooms can be dragged.
+  const room = page.locator('[data-subchannelid="7100003"]')
+  await room.hover()
+  await room.getByRole('button', { name: '子频道设置' }).click()
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.keyboard.type(' 吗')
+  await rowOf(page, '当然可以').getByRole('button', { name: '汽水（教新手）' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '@他' }).waitFor()
+  await page.keyboard.type(' ？')
+  expect(await inputOf(page).textContent()).toBe('下一句 到了 吗 ？')
+
+  // Nor does it where nobody writes.
+  await page.getByRole('heading', { name: '闲聊大厅' }).click()
   await page.getByRole('button', { name: '打开声音' }).click()
+  await page.keyboard.press('Space')
+  await page.getByRole('button', { name: '关闭声音' }).waitFor()
 })
 
 test('a refusal says why, and offers another try where that helps', async ({

@@ -125,7 +125,11 @@ function CardButtons({ card, onClose }: { card: Card; onClose: () => void }) {
   const { secondChannelId: openRoom, isJoinedVoiceChannel } = useCurrentVisitChannelID()
   const type = useSecondChannelInfoByID(openRoom)?.secondChannelType
   const buttons = useRef<HTMLDivElement>(null)
-  useEffect(() => buttons.current?.querySelector('button')?.focus({ preventScroll: true }), [])
+  useEffect(() => {
+    // Whoever is writing goes on: his next space would press the button.
+    if (document.activeElement?.matches(':read-write')) return
+    buttons.current?.querySelector('button')?.focus({ preventScroll: true })
+  }, [])
   if (isVoiceType(type) && !isJoinedVoiceChannel) return null
   const { hashId } = card
   return (

@@ -61,17 +61,7 @@ export function ContentEditor(room: Room) {
   return (
     <div className={styles.bar}>
       {isEditable && reply && <Reply reply={reply} onClose={endReply} />}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: its buttons can be reached by themselves */}
-      <div
-        className={styles.field}
-        data-closed={!isEditable}
-        onMouseDown={(event) => {
-          if (!isEditable || !(event.target as Element).closest('button')) return
-          // Whoever writes afterwards would press the button again with each space.
-          event.preventDefault()
-          editor.current?.focus()
-        }}
-      >
+      <div className={styles.field} data-closed={!isEditable}>
         <Editor
           ref={editor}
           placeholder={slowSpeedModePlaceHolder || placeholder}

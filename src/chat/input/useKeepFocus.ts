@@ -7,8 +7,8 @@ import type { Room } from './send-message'
 /** A dialog that has opened holds the focus itself, and none of its controls does. */
 const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 
-/** What leads to another place, where the next words belong, and what can be dragged. */
-const NEEDS_FOCUS = '[aria-current], [draggable="true"]'
+/** What leads to another place, where the next words belong, and by what a row is dragged. */
+const NEEDS_FOCUS = '[aria-current], [draggable="true"] [data-main]'
 
 /**
  * What the pointer has given the focus. The next key makes it look as if the keyboard had: whoever
@@ -53,7 +53,7 @@ export function useKeepFocus(
   useEffect(() => {
     const writeOn = (event: MouseEvent) => {
       const button = event.target instanceof Element && event.target.closest('button')
-      if (!button || button.closest(NEEDS_FOCUS)) return
+      if (!button || button.matches(NEEDS_FOCUS)) return
       const isFree = document.activeElement === document.body
       if (isFree || editor.current?.hasFocus()) event.preventDefault()
     }
