@@ -49,6 +49,14 @@ const write = (platform: Platform, room: number, texts: string[], customData = {
     texts.map((text) => ({ uid: ye, text, customData })),
   )
 
+const react = (platform: Platform, room: number, msgSeq: number) =>
+  platform.control.notify({ firstChannelId: CHANNEL }, EnumBizType.MsgEmojiNew, {
+    firstChannelId: CHANNEL,
+    secondChannelId: room,
+    msgSeq,
+    emHasClick: [{ declareEmoticonId: 1, declareEmoticonContent: '点赞', count: 1 }],
+  })
+
 const texts = (count: number) => Array.from({ length: count }, (_, place) => `第${place + 1}条`)
 
 test('a room opens at its newest message and stays there', async ({ platform, page }) => {
@@ -147,12 +155,7 @@ test('what comes moves nothing that is being read, and can all be read afterward
     return Number(row.id.slice('seq-'.length))
   })
   const place = await read.boundingBox()
-  await platform.control.notify({ firstChannelId: CHANNEL }, EnumBizType.MsgEmojiNew, {
-    firstChannelId: CHANNEL,
-    secondChannelId: MEETING,
-    msgSeq: sequence,
-    emHasClick: [{ declareEmoticonId: 1, declareEmoticonContent: '点赞', count: 1 }],
-  })
+  await react(platform, MEETING, sequence)
   await hidden.locator('[aria-pressed]').waitFor()
   expect(await read.boundingBox()).toEqual(place)
 
@@ -219,6 +222,37 @@ test('a long text that folds stays in view, and a turn of the wheel ends the fol
   await write(platform, NOTICES, ['下一条'])
   await list.getByText('下一条').waitFor({ state: 'attached' })
   expect(await distance(page)).toBeGreaterThan(3)
+})
+
+test('neither a header above what is read nor a reaction to a long text moves it', async ({
+  platform,
+  page,
+}) => {
+  await enterRoom(page, SILENT)
+  await write(platform, SILENT, [...texts(20), '想来的说一声。'.repeat(850), ...texts(40)])
+  await newest(page, '第40条')
+  const list = page.locator('#MessageList')
+  const long = list.locator('[data-id]', { hasText: '想来的说一声。' })
+  const read = list.getByText('第10条', { exact: true }).first()
+  const sequence = await read.evaluate((text) => {
+    const row = text.closest('[data-id]')
+    row?.scrollIntoView()
+    return Number(row?.id.slice('seq-'.length))
+  })
+  const place = await read.boundingBox()
+  await platform.control.revokeMessage(messageIdOf(SILENT, sequence - 1), ye)
+  await list.locator(`#seq-${sequence} time`).waitFor()
+  expect(await read.boundingBox()).toEqual(place)
+
+  await long.getByRole('button', { name: '展开' }).click()
+  await long.getByRole('button', { name: '收起' }).evaluate((end) => {
+    end.scrollIntoView({ block: 'center' })
+  })
+  const top = async () => (await long.boundingBox())?.y
+  const before = await top()
+  await react(platform, SILENT, sequence + 11)
+  await long.locator('[aria-pressed]').waitFor()
+  expect(await top()).toBe(before)
 })
 
 test('lines tell who came, pinned and withdrew', async ({ platform, page }) => {

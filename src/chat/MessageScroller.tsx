@@ -238,8 +238,8 @@ const toHeld = ({ row }: Pick<Held, 'row'>): Held => ({ row, top: textTopOf(row)
 
 /** A header comes and goes above its text, with what stands above the row. */
 function textTopOf(row: HTMLElement): number {
-  const header = row.querySelector(':scope > [data-user-info]')
-  return header ? header.getBoundingClientRect().bottom : row.getBoundingClientRect().top
+  const header = row.querySelector<HTMLElement>(':scope > [data-user-info]')
+  return row.getBoundingClientRect().top + (header?.offsetHeight ?? 0)
 }
 
 /** To another place than where the reader is. */
