@@ -1,6 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { type ChatListMessage, toChatListMessage } from '../../messages/chat-list-message'
+import { TYPES } from '#common/im/types'
+import { type ChatListMessage, hasRow, toChatListMessage } from '../../messages/chat-list-message'
 import { newLoads } from './loads'
 import {
   emptyRoom,
@@ -13,12 +14,14 @@ import {
   reachesStart,
   ScrollStatus,
 } from './room'
+import { isSeen, MOST_ROWS } from './rows'
 import { type RoomEvent, step } from './step'
 
 const isMoving = new Set<number>([ScrollStatus.TO_BOTTOM, ScrollStatus.TO_TARGET])
 const LATEST = 20
 const PAGE = 15
 const SEEN = 12
+const WITHOUT_ROW = TYPES.MSG_GRP_SYS_NOTICE
 
 const isStored = ({ sequence }: ChatListMessage) => sequence > 0
 const sequencesOf = (messages: readonly ChatListMessage[]) =>
@@ -36,14 +39,14 @@ class Server {
 
   constructor(readonly name: string) {}
 
-  write(from: string): ChatListMessage {
+  write(from: string, type: string = TYPES.MSG_TEXT): ChatListMessage {
     const sequence = this.messages.length + 1
     const message = toChatListMessage({
       ID: `${this.name}-${sequence}`,
       sequence,
       from,
       time: 1000 + sequence * 20,
-      type: 'TIMTextElem',
+      type,
       payload: { text: '0' },
     })
     this.messages.push(message)
@@ -145,8 +148,8 @@ class Client {
     this.dispatch({ type: 'latest', isAsked: true })
   }
 
-  othersWrite(count: number) {
-    const messages = Array.from({ length: count }, () => this.server.write('xia'))
+  othersWrite(count: number, type?: string) {
+    const messages = Array.from({ length: count }, () => this.server.write('xia', type))
     this.#events.push({ type: 'live', messages })
   }
 
@@ -231,7 +234,7 @@ class Client {
 
   /** The reader scrolls, and the view asks for what he comes near to. */
   scroll(part: number) {
-    const { rows } = this.room
+    const rows = this.room.rows.filter(isSeen)
     const start = Math.round(Math.max(0, rows.length - SEEN) * part)
     const seen = rows.slice(start, start + SEEN)
     const isAtBottom = start + SEEN >= rows.length
@@ -266,15 +269,14 @@ class Client {
       ...this.#events.flatMap(messagesOf),
     ]
     const known = new Set([...sequences, ...onTheirWay.map(({ sequence }) => sequence)])
-    const range = Array.from(
-      { length: (sequences.at(-1) ?? 0) - (sequences[0] ?? 1) + 1 },
-      (_, place) => (sequences[0] ?? 1) + place,
-    )
+    const [first = 0, last = 0] = [sequences[0], sequences.at(-1)]
+    const between = this.server.messages.slice(first, Math.max(first, last - 1))
     expect({
-      isTooLong: room.rows.length > 100,
+      isTooLong: room.rows.filter(isSeen).length > 100 || room.rows.length > MOST_ROWS,
       repeated: list.length - new Set(list.map(({ ID }) => ID)).size,
       isInOrder: sequences.every((sequence, place) => sequence > (sequences[place - 1] ?? 0)),
-      holes: range.filter((sequence) => !known.has(sequence)),
+      // Of what has no row some may be left out.
+      holes: sequencesOf(between.filter(hasRow)).filter((sequence) => !known.has(sequence)),
       strangers: stored.filter(
         ({ ID, successID = ID, sequence }) => successID !== `${this.server.name}-${sequence}`,
       ),
@@ -295,6 +297,7 @@ class Client {
 const actions: ((client: Client, value: number) => void)[] = [
   (client, value) => client.othersWrite(1 + (value % 8)),
   (client, value) => client.othersWrite(value % 5 === 0 ? 180 : 2),
+  (client, value) => client.othersWrite(value, WITHOUT_ROW),
   (client, value) => client.othersChange(value, value % 2 === 0),
   (client, value) => client.hear(1 + (value % 3)),
   (client) => client.hear(1),
@@ -333,7 +336,7 @@ test('whatever comes and goes in whatever order, the list is a whole piece of th
       client.settle()
 
       // Down to the newest message …
-      for (let count = 0; count < 60 && !reachesEnd(client.room); count++) {
+      for (let count = 0; count < 300 && !reachesEnd(client.room); count++) {
         client.scroll(1)
         client.settle()
       }
@@ -344,12 +347,13 @@ test('whatever comes and goes in whatever order, the list is a whole piece of th
 
       // … and up to the first one, past every message in between and all that were refused.
       const seen = [...client.room.rows]
-      for (let count = 0; count < 60 && !reachesStart(client.room); count++) {
+      for (let count = 0; count < 300 && !reachesStart(client.room); count++) {
         client.scroll(0)
         client.settle()
         seen.push(...client.room.rows)
       }
-      expect(new Set(sequencesOf(seen)).size).toBe(messages.length)
+      const read = new Set(sequencesOf(seen.filter(hasRow)))
+      expect(read.size).toBe(messages.filter(hasRow).length)
       expect(seen.map(({ ID }) => ID)).toEqual(expect.arrayContaining(client.refused))
     }),
     { numRuns: 200 },

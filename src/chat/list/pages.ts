@@ -115,8 +115,10 @@ function joins(list: Rows, fresh: Rows): boolean {
   const start = firstSequence(fresh)
   if (start === 0) return false
   const below = list.findLast(({ sequence }) => sequence > 0 && sequence < start)
-  // What is missing after one without a row has none either.
-  if (below) return below.sequence === start - 1 || (!hasRow(below) && lastSequence(list) >= start)
+  const next = list.find(({ sequence }) => sequence >= start)
+  // Of a run of messages without a row only the ends may be there.
+  const isInRun = below && next && !hasRow(below) && !hasRow(next)
+  if (below) return isInRun || below.sequence === start - 1
   const first = firstSequence(list)
   return first > 0 && first <= lastSequence(fresh) + 1
 }

@@ -100,6 +100,19 @@ test('a newest page that begins among messages without a row joins the list', ()
   expect(sequences(step(room, { type: 'page', ...page })).at(-1)).toBe(215)
 })
 
+test('messages that were missed below one without a row do not stay away', () => {
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const messages = [...texts(12, 30), { ...text(31), payload: undefined }]
+  const room = play(
+    asked,
+    { type: 'page', load: asked.loads.latest?.id ?? 0, messages },
+    { type: 'own', message: { ...text(60, { ID: 'draft' }), successID: 'id-60' } },
+    { type: 'latest', isAsked: false },
+  )
+  const page = { load: room.loads.latest?.id ?? 0, messages: texts(41, 60) }
+  expect(sequences(step(room, { type: 'page', ...page }))[0]).toBe(41)
+})
+
 test('a room whose first page fails shows what came live, and goes on asking', () => {
   const asked = play(emptyRoom(), { type: 'latest', isAsked: true }, live(30, 31))
   expect(sequences(step(asked, flush))).toEqual([])
