@@ -53,7 +53,10 @@ export function withUnsent(room: Room, list: ChatListMessage[]): ChatListMessage
 }
 
 /** A known end moves with every message that is heard of. */
-export const hear = (room: Room, sequence: number): number =>
-  Number.isFinite(room.newest) ? Math.max(room.newest, sequence) : Math.max(lastOf(room), sequence)
+export function hear(room: Room, sequence: number): number {
+  const { newest, lastOwn } = room
+  const known = Number.isFinite(newest) ? newest : Math.max(lastOf(room), lastOwn?.sequence ?? 0)
+  return Math.max(known, sequence)
+}
 
 export const without = (room: Room, id: string) => listOf(room).filter(({ ID }) => ID !== id)

@@ -203,6 +203,20 @@ test('what the user sends while a jump keeps the first page away stands there on
   expect(sequences(step(back, page))).toEqual(sequences(roomWith(1, 6)))
 })
 
+test('what the user sends while a jump keeps the first page away is the end, whoever is heard later', () => {
+  const asked = step(emptyRoom(), { type: 'latest', isAsked: true })
+  const jump = play(
+    asked,
+    { type: 'jump', sequence: 30 },
+    { type: 'own', message: { ...text(60, { ID: 'draft' }), successID: 'id-60' } },
+  )
+  const load = jump.loads.jump?.id ?? 0
+  const away = play(jump, { type: 'page', load, messages: texts(16, 45) }, live(59, 59))
+  const newer = step(away, { type: 'newer' })
+  const page = { load: newer.loads.newer?.id ?? 0, messages: texts(46, 59) }
+  expect(reachesEnd(step(newer, { type: 'page', ...page }))).toBe(false)
+})
+
 test('a voice room shows nothing from before its user came', () => {
   const room = roomWith(1, 20, 1015)
   expect(sequences(room)[0]).toBe(15)
