@@ -8,6 +8,7 @@ import { getSingleInstance } from '../../services/service-look-up'
 import { StreamServices } from '../../services/streams'
 import { Service } from '../../signin/service-base'
 import { requestServices } from '../chat-content-request-services'
+import { chatMessageService } from '../chat-message-service'
 import { getSequenceTarget } from '../message-elements'
 import { roomReader } from '../room-history'
 import { whenInView } from './in-view'
@@ -100,7 +101,11 @@ export class AnchorServices extends Service {
   /** Answers whether the list goes there: on its way to another message it doesn't. */
   jumpTo(id: number, anchor: Anchor): boolean {
     const sequence = sequenceOf(this.#hintOf(id), anchor)
-    if (!sequence || !this.#lock(() => this.#update(id, CLEARED[anchor]))) return false
+    const clear = () => {
+      // A jump that fails leads nobody there.
+      if (chatMessageService.room.target === sequence) this.#update(id, CLEARED[anchor])
+    }
+    if (!sequence || !this.#lock(clear)) return false
     requestServices.getAssignSequenceList(sequence)
     return true
   }

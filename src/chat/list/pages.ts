@@ -159,8 +159,9 @@ function landNewer(room: Room, load: LoadOf<'newer'>, messages: Rows): Room {
 function landJump(room: Room, load: LoadOf<'jump'>, messages: Rows): Room {
   const page = toPage(room, messages)
   const target = page.find(({ sequence }) => sequence === load.sequence)
-  if (!target) return endJump(room, load)
-  if (target.isRevoked) return { ...endJump(room, load), toast: '该消息已被撤回' }
+  const left = { ...endJump(room, load), target: load.sequence }
+  if (!target) return left
+  if (target.isRevoked) return { ...left, toast: '该消息已被撤回' }
   const { messages: headed, rules } = withHeaders(room.headers, page)
   const next: Room = {
     ...room,

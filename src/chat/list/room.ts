@@ -72,7 +72,7 @@ export interface Room {
   unread: number
   reader: ReaderPlace & { isAtBottom: boolean }
   scrollStatus: ScrollStatus
-  /** Where the last jump led. */
+  /** What the last jump that got an answer was to. */
   target: number
   /** Seconds. A voice room shows nothing from before the user entered. */
   since: number

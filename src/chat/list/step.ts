@@ -100,8 +100,10 @@ function jump(room: Room, sequence: number): Room {
   if (!(sequence > 0)) return room
   const row = room.rows.find((row) => row.sequence === sequence)
   if (!row) return askForJump(room, sequence)
-  if (row.isRevoked) return { ...room, toast: '该消息已被撤回' }
-  return { ...room, target: sequence, scrollStatus: ScrollStatus.TO_TARGET }
+  const answered = { ...room, target: sequence }
+  return row.isRevoked
+    ? { ...answered, toast: '该消息已被撤回' }
+    : { ...answered, scrollStatus: ScrollStatus.TO_TARGET }
 }
 
 /** Whoever sees the newest message has read them all. */
