@@ -136,3 +136,13 @@ test('a button that is pressed twice at once asks once', async ({ page }) => {
   expect(await dialogs.count()).toBe(1)
   await page.evaluate(() => confirms.closeAllModalConfirms())
 })
+
+test('a dialog that cannot be drawn leaves the page free', async ({ page }) => {
+  await page.evaluate(() => {
+    confirms.modalConfirm({ width: Symbol('none') as never })
+  })
+  const isCovered = () =>
+    page.evaluate(() => document.elementFromPoint(9, 99)?.parentElement === document.body)
+  await vi.waitFor(async () => expect(await isCovered()).toBe(false))
+  await page.evaluate(() => confirms.closeAllModalConfirms())
+})

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { LatestLoad } from '../../services/latest-load'
 import type { ConfirmDialogProps } from './ConfirmDialog'
@@ -123,7 +124,7 @@ function closeAfter(onClose: Close | undefined, close: Close) {
 /** The dialogs load when first needed: pages start without them. */
 function mount(load: () => Promise<ReactNode>, onGone?: Close): Close {
   const element = document.createElement('div')
-  // Takes the second click of a double click, which would ask once more.
+  // Until the dialog is there: a second click at once would ask once more.
   element.style.cssText = 'position: fixed; inset: 0; z-index: var(--layer-dialog)'
   document.body.append(element)
   const root = createRoot(element)
@@ -138,7 +139,8 @@ function mount(load: () => Promise<ReactNode>, onGone?: Close): Close {
     onGone?.()
   }
   load().then((dialog) => {
-    if (isWanted()) root.render(dialog)
+    if (isWanted()) flushSync(() => root.render(dialog))
+    element.removeAttribute('style')
   }, close)
   return close
 }
