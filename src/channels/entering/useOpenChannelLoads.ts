@@ -7,31 +7,24 @@ import { channelRequests } from '../channel-requests'
 import { ChannelServices } from '../channel-services'
 import { useCurrentChannelKey } from '../current-channel'
 import { askLasting } from '../lasting-reads'
-import { PermissionServices } from '../me/permission-services'
-import { UserServices } from '../user-services'
 import { useCurrentVisitChannelID } from './current-visit'
 import { reportLiveRoom } from './live-room-dot'
+import { loadOpenChannel } from './load-open-channel'
 
 /** Loads all about a first-level channel when it opens. */
 export function useOpenChannelLoads() {
   const uid = String(useLoginStore('uid'))
   const firstChannelId = useCurrentVisitChannelID('firstChannelId')
   const channelServices = useService(ChannelServices)
-  const permissionServices = useService(PermissionServices)
-  const userServices = useService(UserServices)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another user has other rights there
   useEffect(() => {
     if (!isChannelId(firstChannelId)) return
-    const place = { firstChannelId }
     const loadRooms = async () => answerIn(await channelServices.loadRooms(firstChannelId))
-    askLasting('rooms', place, loadRooms)
-    askLasting('channel', place, () => channelServices.getLv1ChannelInfo(firstChannelId))
-    askLasting('rights', place, () => permissionServices.setLv1PermissionData(firstChannelId))
-    askLasting('groups', place, () => channelServices.getLv1IdentityGroupAll(firstChannelId, true))
-    userServices.getUserChannelInfo(firstChannelId)
+    askLasting('rooms', { firstChannelId }, loadRooms)
+    loadOpenChannel(firstChannelId)
     channelServices.getSubChannelMessageUnread(firstChannelId)
-  }, [uid, firstChannelId, channelServices, permissionServices, userServices])
+  }, [uid, firstChannelId, channelServices])
 
   useLiveRoom(firstChannelId)
 }

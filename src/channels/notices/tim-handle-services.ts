@@ -16,6 +16,7 @@ import { answerIn } from '../../webapi/replies'
 import { read } from '../channel-api'
 import { ChannelServices } from '../channel-services'
 import { CommonServices } from '../common-services'
+import { loadOpenChannel } from '../entering/load-open-channel'
 import { placeNow, readPlace } from '../entering/place'
 import { explainDeletion } from '../entering/refused-entry'
 import { RouteService } from '../entering/route-service'
@@ -128,15 +129,9 @@ export class TimHandleServices extends Service implements NoticeActions {
   updateFirstChannel(): void {
     const { firstChannelId } = readPlace()
     if (!firstChannelId) return
-    const channels = this.#channelServices
-    const rights = this.#permissionServices
     // Nobody is told of the same change twice.
-    const place = { firstChannelId }
-    askLasting('channel', place, () => channels.getLv1ChannelInfo(firstChannelId, true))
-    askLasting('rights', place, () => rights.setLv1PermissionData(firstChannelId, true))
-    channels.getLv2ChannelList(firstChannelId, true)
-    this.#userServices.getUserChannelInfo(firstChannelId, true)
-    askLasting('groups', place, () => channels.getLv1IdentityGroupAll(firstChannelId, true))
+    loadOpenChannel(firstChannelId, true)
+    this.#channelServices.getLv2ChannelList(firstChannelId, true)
   }
 
   async updateSecondChannel(): Promise<void> {
