@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
 import { admin, lin, muted, phoneless, xia, ye } from '../local/platform/seeds/people'
@@ -70,18 +70,33 @@ test('what is written before the chat has signed in stays in its place and goes 
   await expect.poll(() => rowOf(page, '早上好').getAttribute('data-status')).toBe('success')
 })
 
-test('whoever clicks a room writes there at once', async ({ platform, signIn }) => {
+test('whoever clicks a room writes there at once, but no sentence without its beginning', async ({
+  platform,
+  signIn,
+}) => {
   const page = await signIn(lin)
-  await enterRoom(page, HALL)
-  const release = await platform.control.hold('/japi/channel/pc/v3/second/permission')
-  await page.getByRole('button', { name: '约局' }).click()
-  // Too early, but what follows has its place.
-  await page.keyboard.press('x')
-  await release()
-  await rowOf(page, '算我一个').first().waitFor()
+  await enterRoom(page, NOTICES)
+  const open = async (link: Locator, keys: () => Promise<void>) => {
+    const release = await platform.control.hold('/japi/channel/pc/v3/second/permission')
+    await link.click()
+    await keys()
+    await release()
+    await rowOf(page, '算我一个').first().waitFor()
+    await inputOf(page).waitFor()
+  }
+  const room = page.getByRole('button', { name: /^约局/ })
+  // The key that he holds to talk says nothing.
+  await open(room, () => page.keyboard.press('F2'))
   await expect.poll(() => page.locator(':focus').getAttribute('aria-label')).toBe('消息')
-  await page.keyboard.type('几点开始？')
-  expect(await inputOf(page).textContent()).toBe('几点开始？')
+  await page.keyboard.type('when?')
+  expect(await inputOf(page).textContent()).toBe('when?')
+
+  for (const link of [room, page.getByRole('button', { name: '#约局' })]) {
+    await enterRoom(page, NOTICES)
+    await open(link, () => page.keyboard.type('not '))
+    await page.keyboard.type('today')
+    expect(await inputOf(page).textContent()).toBe('')
+  }
 })
 
 test('an answer mentions the sender and quotes him, once', async ({ signIn }) => {
@@ -197,8 +212,10 @@ test('a lifted mute opens the bar, with the text that was begun', async ({ platf
   await platform.control.mute(muted)
   await page.getByText('您已被全局禁言').waitFor()
   await page.getByRole('button', { name: '我知道了' }).click()
+  await page.keyboard.type('too ')
   await platform.control.unmute(muted)
   await expect.poll(() => inputOf(page).isVisible()).toBe(true)
+  await page.keyboard.type('early')
   expect(await inputOf(page).textContent()).toBe('我正想说')
 })
 

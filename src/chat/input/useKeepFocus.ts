@@ -11,12 +11,24 @@ const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 const NEEDS_FOCUS = '[aria-current], [draggable="true"] [data-main]'
 
 /**
- * What the pointer has given the focus. The next key makes it look as if the keyboard had: whoever
- * writes before the room is there would never reach its editor.
+ * What the pointer has given the focus. The next key makes it look as if the keyboard had, also the
+ * one that is held to talk.
  */
 let clicked: EventTarget | null = null
 addEventListener('focusin', ({ target }) => {
   clicked = target instanceof Element && !target.matches(':focus-visible') ? target : null
+})
+
+/**
+ * Whether the user's last letter has reached no field. Whoever writes before the editor is there would
+ * send a sentence without its beginning.
+ */
+let isTooEarly = false
+addEventListener('pointerdown', () => {
+  isTooEarly = false
+})
+addEventListener('keydown', ({ key, target }) => {
+  if (/^\S$/.test(key)) isTooEarly = !(target as Element).matches(':read-write')
 })
 
 function keepsFocus(element: Element): boolean {
@@ -35,7 +47,7 @@ export function useKeepFocus(
     if (!isEditable) {
       // The browser takes the focus away only with the next frame.
       wasWriting.current = editor.current?.hasFocus() ?? false
-    } else if (wasWriting.current && document.activeElement === document.body) {
+    } else if (wasWriting.current && !isTooEarly && document.activeElement === document.body) {
       editor.current?.focus()
     }
   }, [isEditable, editor])
@@ -43,7 +55,7 @@ export function useKeepFocus(
   // Whoever has opened the room with the pointer writes at once. Fields, dialogs and menus keep the
   // focus, and so does what the keyboard has reached. Who has come to talk may hold a letter for it.
   const writeAtOnce = useEffectEvent(() => {
-    if (!isEditable || isVoiceType(Number(typeOfRoom(room)))) return
+    if (!isEditable || isTooEarly || isVoiceType(Number(typeOfRoom(room)))) return
     if (!document.activeElement || !keepsFocus(document.activeElement)) editor.current?.focus()
   })
   useEffect(() => writeAtOnce(), [])
