@@ -113,19 +113,23 @@ test('a page that crashed or was reloaded is told how its window was shown', asy
   expect(page.told(SHOWN)).toHaveLength(3)
 })
 
-test('a page that crashes at every load is not loaded without end', async () => {
+test('a page that crashes again is loaded in another place, but not without end', async () => {
   const { window, page } = openWindow()
   window.loadURL.mockClear()
   const crash = () => {
     page.emit('render-process-gone', {}, { reason: 'crashed' })
     return vi.advanceTimersByTimeAsync(100)
   }
-  for (let count = 0; count < 4; count++) await crash()
-  expect(window.loadURL).toHaveBeenCalledTimes(2)
+  await crash()
+  await crash()
+  await crash()
+  const address = 'zvpages://app/subwindow.html'
+  const loads = [[address], [`${address}#/channel/discover`]]
+  expect(window.loadURL.mock.calls).toEqual(loads)
 
   await vi.advanceTimersByTimeAsync(10_000)
   await crash()
-  expect(window.loadURL).toHaveBeenCalledTimes(3)
+  expect(window.loadURL.mock.calls).toEqual([...loads, [address]])
 })
 
 test('a window whose closes are real closes when its page crashes', () => {

@@ -39,10 +39,11 @@ const OPEN_ANIMATION_TIME = 100
 /** Ends of a page's process after which another one would end the same way, or none is missed. */
 const NO_CRASH = new Set(['clean-exit', 'launch-failed', 'integrity-failure'])
 
-/** A page that ends again this soon after it was loaded anew may go on doing so. */
+/** A page that ends again this soon after it was loaded anew would go on doing so. */
 const CRASH_LOOP_TIME = 10_000
-/** The main page leads back to the last room once, which may be what ends it. */
 const MOST_CRASHES = 2
+/** The main page leads back to the last room, where somebody may have written what ends it. */
+const AWAY = '#/channel/discover'
 
 let windowCount = 0
 
@@ -142,8 +143,8 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     if (!this.window.isDestroyed()) this.window.destroy()
   }
 
-  reloadURL() {
-    this.window.loadURL(this.#address).catch(this.#logFailure)
+  reloadURL(place = '') {
+    this.window.loadURL(this.#address + place).catch(this.#logFailure)
   }
 
   /** Completes with false when the window is closed before its page stands. */
@@ -240,7 +241,7 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
       return
     }
     this.isSubAppContainerReady = false
-    this.reloadURL()
+    this.reloadURL(this.#crashes === 1 ? '' : AWAY)
   }
 
   #publishInfo() {

@@ -1,6 +1,6 @@
 import { isChannelId, toSafeChannelId } from '#common/channel-ids'
 import { URL_SOURCE } from '#common/url-source'
-import { beginReturn, getBrowerHistoryFromStorage } from '../channels/entering/browse-storage'
+import { getBrowerHistoryFromStorage } from '../channels/entering/browse-storage'
 import { channelSlice } from '../channels/entering/visited-channel'
 import { closeAllModalConfirms } from '../components/ConfirmDialog/modal-confirm'
 import { defaultLogger } from '../log/page-log'
@@ -20,7 +20,7 @@ export const homeRouteGurad: Guard = async (_params, { store, query }) => {
   const { uid } = await api.getLoginInfo()
   const visit = uid ? getBrowerHistoryFromStorage(uid) : undefined
   defaultLogger.info('homeRouteGurad', uid, query)
-  if (!isChannelId(visit?.fid) || !isChannelId(visit?.sid) || !beginReturn()) return true
+  if (!isChannelId(visit?.fid) || !isChannelId(visit?.sid)) return true
   const source = query.source || URL_SOURCE.PC客户端顶部标题栏
   return `/channel/${visit.fid}/${visit.sid}?source=${source}`
 }

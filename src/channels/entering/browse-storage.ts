@@ -1,11 +1,7 @@
 import { GSON } from '../../text/json'
 
 const VISITED_KEY = 'ZVCHANNEL_BROWER_HISTORY'
-const RETURN_KEY = 'zv-channel-return'
 const RED_DOT_KEY = 'zv-channel-post-subchannel-red-dot'
-
-/** A room that hangs the page, or ends it, does so sooner. */
-const PROOF_TIME = 10_000
 
 /** With more users than this on one machine the record starts again. */
 const MOST_USERS = 50
@@ -29,23 +25,6 @@ export const getBrowerHistoryFromStorage = (uid: Id): Visit | undefined => readV
 
 export function storeVisit(uid: Id, visit: Visit) {
   localStorage.setItem(VISITED_KEY, GSON.stringify({ ...readVisits(), [Number(uid)]: visit }))
-}
-
-/**
- * Whether a start may lead back to the last room. What somebody has written there can have ended the
- * page that stood in this window before, and would end each one. Another start of the application
- * knows nothing of it: whoever has just quit hasn't crashed.
- */
-export function beginReturn(): boolean {
-  const hasFailed = sessionStorage.getItem(RETURN_KEY) !== null
-  const end = () => sessionStorage.removeItem(RETURN_KEY)
-  if (hasFailed) end()
-  else {
-    sessionStorage.setItem(RETURN_KEY, '1')
-    setTimeout(end, PROOF_TIME)
-    addEventListener('pagehide', end)
-  }
-  return !hasFailed
 }
 
 function readRedDots(): Record<string, number> {

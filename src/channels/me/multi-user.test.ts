@@ -2,7 +2,6 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { myUserInfoSlice } from '../../signin/my-user-info'
 import { createStore } from '../../start/create-store'
 import {
-  beginReturn,
   getBrowerHistoryFromStorage,
   getPostSubChannelRedDotTime,
 } from '../entering/browse-storage'
@@ -10,13 +9,10 @@ import { multiUserSlice } from './multi-user'
 import { selectMyUserData } from './my-user-data'
 
 const stored = new Map<string, string>()
-const storage = {
+vi.stubGlobal('localStorage', {
   getItem: (key: string) => stored.get(key) ?? null,
   setItem: (key: string, value: string) => stored.set(key, value),
-  removeItem: (key: string) => stored.delete(key),
-}
-vi.stubGlobal('localStorage', storage)
-vi.stubGlobal('sessionStorage', storage)
+})
 
 const { store } = createStore()
 const { actions } = multiUserSlice
@@ -95,15 +91,6 @@ test('the last visit can be read before the store is restored', () => {
   expect(getBrowerHistoryFromStorage(uid)).toEqual({ fid: 5, sid: 9 })
   stored.set('ZVCHANNEL_BROWER_HISTORY', 'damaged')
   expect(getBrowerHistoryFromStorage(uid)).toBeUndefined()
-})
-
-test('a start leads back to the last room unless the one before has ended in it', () => {
-  vi.useFakeTimers()
-  vi.stubGlobal('addEventListener', () => {})
-  const starts = () => Array.from({ length: 3 }, beginReturn)
-  expect(starts()).toEqual([true, false, true])
-  vi.advanceTimersByTime(10_000)
-  expect(beginReturn()).toBe(true)
 })
 
 test('opening a post sub-channel hides its red dot until the next post', () => {
