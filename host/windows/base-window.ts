@@ -147,6 +147,13 @@ export class BaseWindow extends EventEmitter<WindowEvents> {
     this.window.loadURL(this.#address + place).catch(this.#logFailure)
   }
 
+  /** Ends a page that hangs: it would do so again where a first crash leads back to. */
+  endHungPage() {
+    this.#crashes = 1
+    this.#lastCrash = performance.now()
+    this.webContents.forcefullyCrashRenderer()
+  }
+
   /** Completes with false when the window is closed before its page stands. */
   whenDomReady() {
     return this.#domReady.promise

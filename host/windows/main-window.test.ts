@@ -48,9 +48,12 @@ test('the page learns which restore was the user’s', () => {
   expect(events()).toEqual(['event::mainWindow:show'])
 })
 
-test('a page that hangs is ended when the user wants it loaded again', async () => {
+test('a page that hangs is ended when the user wants it loaded again, in another place', async () => {
   const { window } = openMainWindow()
   window.emit('unresponsive')
   await vi.advanceTimersByTimeAsync(0)
   expect(window.webContents.forcefullyCrashRenderer).toHaveBeenCalledOnce()
+  window.webContents.emit('render-process-gone', {}, { reason: 'crashed' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(window.loadURL).toHaveBeenLastCalledWith('zvpages://app/index.html#/channel/discover')
 })

@@ -101,7 +101,7 @@ export class MainWindow extends BaseWindow {
       })
       if (response === 1) return app.quit()
       // A page that hangs can't be left for another. Once its process has ended, it is loaded anew.
-      this.webContents.forcefullyCrashRenderer()
+      this.endHungPage()
       this.#watchResponses()
     })
   }
