@@ -51,6 +51,21 @@ test('a list of rooms that comes after a newer one changes nothing', async () =>
   expect(await loads[0]).toBeUndefined()
 })
 
+test('a list of rooms waits no longer than a moment for extras that hang', async () => {
+  vi.useFakeTimers()
+  const rooms = { error: 0, data: { firstChannelId: 8 } } as ApiEnvelope
+  vi.mocked(userHttp.get).mockImplementation((path, { options } = {}) =>
+    path.endsWith('ExtInfo')
+      ? new Promise((_, reject) => setTimeout(reject, options?.timeout))
+      : (Promise.resolve(rooms) as never),
+  )
+  const show = vi.fn()
+  service.getLv2ChannelList(8).then(show)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(show).toHaveBeenCalledWith(rooms)
+  vi.useRealTimers()
+})
+
 test('a list of rooms that fails again is told once', async () => {
   vi.mocked(userHttp.get).mockResolvedValue({ error: 500, msg: '系统繁忙' } as ApiEnvelope)
   await service.getLv2ChannelList(8)

@@ -59,6 +59,8 @@ interface Extras {
 
 const ROOMS = 'v3/second/secondChannelList'
 const EXTRAS = 'v3/second/secondChannelListExtInfo'
+/** Milliseconds. The rooms wait no longer for them. */
+const EXTRAS_PATIENCE = 2000
 const DISSOLVED = 2
 
 const isPostKind = (kind = 0) => kind >= SubChannelBizType.vebo && kind <= SubChannelBizType.diyPost
@@ -159,7 +161,7 @@ export class ChannelServices extends Service {
     const ask = async () => {
       const replies = await Promise.all([
         read<RoomList>(ROOMS, { firstChannelId, ...askingAnew(refresh) }),
-        read<Extras>(EXTRAS, { firstChannelId }),
+        read<Extras>(EXTRAS, { firstChannelId }, { options: { timeout: EXTRAS_PATIENCE } }),
       ])
       return answerIn(replies[0]) || !refresh ? replies : undefined
     }
