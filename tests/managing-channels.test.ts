@@ -393,15 +393,34 @@ test('a name that is changed back while it is saved is still to be saved', async
   await choose(page, '频道管理')
   const name = dialog(page).getByPlaceholder('最开始展示默认的频道名称')
   const before = await name.inputValue()
-  await name.fill('新名字')
-  const answer = await platform.control.hold('/japi/channel/pc/first/update')
-  await button(page, '保存').click()
+  for (const changeBack of [() => name.fill(before), () => button(page, '重置').click()]) {
+    await name.fill('新名字')
+    const answer = await platform.control.hold('/japi/channel/pc/first/update')
+    await button(page, '保存').click()
+    await changeBack()
+    await answer()
+    await button(page, '保存').click()
+    await button(page, '保存').waitFor({ state: 'detached' })
+    expect(await name.inputValue()).toBe(before)
+  }
+})
+
+test('a name that is tried and taken back leaves the one that another manager has given', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enter(page, HOME, HALL)
+  await choose(page, '频道管理')
+  const name = dialog(page).getByPlaceholder('最开始展示默认的频道名称')
+  const before = await name.inputValue()
+  await name.fill('试一试')
+  const { http } = await signedInClient(platform.addresses, admin)
+  await http.post('/japi/channel/pc/first/update', { firstChannelId: HOME, name: '桌游小屋' })
+  await dialog(page).getByRole('heading', { name: '桌游小屋' }).waitFor()
   await name.fill(before)
-  await answer()
-  await page.getByText('修改成功').waitFor()
-  await button(page, '保存').click()
   await button(page, '保存').waitFor({ state: 'detached' })
-  expect(await name.inputValue()).toBe(before)
+  expect(await name.inputValue()).toBe('桌游小屋')
 })
 
 test('a rule that was saved without an answer can be taken back', async ({ platform, signIn }) => {

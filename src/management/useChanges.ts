@@ -1,4 +1,4 @@
-import { mapValues, pickBy } from 'es-toolkit'
+import { pickBy } from 'es-toolkit'
 import { useState } from 'react'
 
 /**
@@ -8,17 +8,21 @@ import { useState } from 'react'
 export function useChanges<Fields extends object>(saved: Fields | undefined) {
   type Changes = Partial<Fields>
   const [typed, setTyped] = useState<Changes>({})
-  /** What the record held when he typed. */
+  /** What the record held when he began to change it. */
   const [known, setKnown] = useState<Changes>({})
   const changes: Changes = pickBy(typed, (value, field) => value !== known[field as keyof Fields])
   return {
     changes,
     edit(changed: Changes) {
-      const before = mapValues(changed, (_, field) => saved?.[field as keyof Fields])
-      setKnown((now) => ({ ...now, ...before }))
+      const shown = { ...saved, ...changes }
+      const begun = pickBy(
+        { ...saved },
+        (value, field) => field in changed && value === shown[field],
+      )
+      setKnown((now) => ({ ...now, ...begun }))
       setTyped((now) => ({ ...now, ...changed }))
     },
-    reset: () => setTyped({}),
+    reset: () => setTyped(known),
     /** For these, once they are saved. What was changed meanwhile, or back, is still to be saved. */
     settle: () => setKnown((now) => ({ ...now, ...changes })),
   }
