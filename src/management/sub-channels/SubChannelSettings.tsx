@@ -84,7 +84,7 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
       // Only all settings can be saved, with what other managers have changed.
       const newest = await newestOf(load())
       if (!newest) return
-      const record = toRecord(newest, changedBy(edits, data))
+      const record = toRecord(newest, changedBy(edits, data, newest))
       settingsDots.saved(place, data, record)
       const reply = await rooms.updateSecondChannelInfo({
         firstChannelId: owner,

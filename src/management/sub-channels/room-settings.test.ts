@@ -64,7 +64,16 @@ test('what was not changed is sent as it was, but for the own notice switch', ()
 
 test('what is tried and taken back undoes nothing that another manager has changed', () => {
   const tried = { name: '大厅', password: '1234', rights: { 1: ['9', '1'], 2: ['1'] } }
-  expect(changedBy(tried, data)).toEqual({ name: '大厅', rights: { 2: ['1'] } })
+  expect(changedBy(tried, data, data)).toEqual({ name: '大厅', rights: { 2: ['1'] } })
+})
+
+test.each([
+  { chosen: ['1', '9', '7'], now: ['1'], saved: ['1', '7'] },
+  { chosen: ['1'], now: ['1', '9', '7'], saved: ['1', '7'] },
+  { chosen: [], now: ['1'], saved: [] },
+])('of the groups 1 and 9, $chosen are chosen while $now have been saved', (each) => {
+  const newest = { ...data, viewIdentities: { ...access, allOpenSwitch: 0, selected: each.now } }
+  expect(changedBy({ rights: { 1: each.chosen } }, data, newest).rights).toEqual({ 1: each.saved })
 })
 
 test('a right that is limited always names those who have it in any case', () => {

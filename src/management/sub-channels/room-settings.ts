@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { isEqual, omitBy } from 'es-toolkit'
+import { difference, isEqual, omitBy, union } from 'es-toolkit'
 import {
   isChatType,
   isLiveType,
@@ -150,12 +150,26 @@ export const withEdits = (
   return { ...saved, ...edits, rights: { ...saved.rights, ...edits.rights } }
 }
 
-/** Whoever takes a change back hasn't made one, which would undo what another manager has changed. */
-export function changedBy(edits: RoomEdits, data: SubChannelSettingData): RoomEdits {
-  const saved = valuesOf(data)
-  const rights = Object.entries(edits.rights ?? {}).filter(
-    ([type, groups]) => !isEqual(groups.toSorted(), saved.rights[type]?.toSorted()),
-  )
+/** The groups that have a right by now, with those that a manager adds and without those he removes. */
+const regranted = (chosen: string[], before: string[] = [], now: string[] = []): string[] =>
+  // None stands for everybody.
+  [chosen, before, now].some(({ length }) => length === 0)
+    ? chosen
+    : union(difference(now, difference(before, chosen)), difference(chosen, before))
+
+/**
+ * What a manager has changed in the settings, for the newest ones. Whoever takes a change back hasn't
+ * made one, which would undo what another manager has changed.
+ */
+export function changedBy(
+  edits: RoomEdits,
+  data: SubChannelSettingData,
+  newest: SubChannelSettingData,
+): RoomEdits {
+  const [saved, now] = [valuesOf(data), valuesOf(newest)]
+  const rights = Object.entries(edits.rights ?? {})
+    .filter(([type, groups]) => !isEqual(groups.toSorted(), saved.rights[type]?.toSorted()))
+    .map(([type, groups]) => [type, regranted(groups, saved.rights[type], now.rights[type])])
   const isAsSaved = (value: unknown, field: string) =>
     isEqual(value, saved[field as keyof RoomValues])
   return { ...omitBy(edits, isAsSaved), rights: Object.fromEntries(rights) }
