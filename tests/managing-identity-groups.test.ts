@@ -196,6 +196,7 @@ test('a group by fans attributes fills itself', async ({ platform, signIn }) => 
   await dialog.getByRole('button', { name: /按粉丝属性创建/ }).click()
   const add = dialog.getByRole('button', { name: '添加成员', exact: true })
   await add.waitFor()
+  const id = await dialog.locator('[aria-current=true][id]').last().getAttribute('id')
   // Conditions of before would undo what another manager has changed.
   await platform.control.failWithStatus(`${PC}/identityGroup/manage/detail`, 503)
   await add.click()
@@ -207,9 +208,16 @@ test('a group by fans attributes fills itself', async ({ platform, signIn }) => 
   await conditions.getByRole('button', { name: '确认' }).click()
   await page.getByText('请在粉丝牌子等级处输入1～50的数字').waitFor()
   await conditions.getByRole('textbox').fill('20')
+  // Another manager adds a condition meanwhile.
+  const other = await signedInClient(platform.addresses, admin)
+  await other.http.post(`${PC}/identityGroup/edit/diy`, {
+    firstChannelId: page.url().split('/').at(-2),
+    identityGroupId: id?.split('-')[1],
+    fansAttributeTypes: JSON.stringify([{ fansAttributeType: 1, value: 0 }]),
+  })
   await conditions.getByRole('button', { name: '确认' }).click()
   await page.getByText('修改身份组粉丝属性成功').waitFor()
   await dialog.getByRole('button', { name: '返回' }).click()
   const made = dialog.locator('tbody tr').filter({ hasText: '自定义身份组' })
-  await expect.poll(() => made.innerText()).toMatch(/粉丝属性\s*8/)
+  await expect.poll(() => made.innerText()).toMatch(/粉丝属性\s*9/)
 })

@@ -1,19 +1,26 @@
-import { useState } from 'react'
 import { FANS_ATTRIBUTE_TYPE } from '#common/identity-groups'
-import { replyOf } from '../../channels/channel-api'
+import { newestOf, replyOf } from '../../channels/channel-api'
 import type { IdentityGroupItem } from '../../channels/identity-groups/identities'
 import { IdentityServices } from '../../channels/identity-groups/identity-services'
+import type { FansAttributeCondition } from '../../channels/identity-groups/records'
 import { Checkbox } from '../../components/Checkbox/Checkbox'
 import { Dialog } from '../../components/Dialog/Dialog'
 import { notify } from '../../components/ToastHost/notify'
 import { InteractServices } from '../../services/dialog-bus/interact-services'
 import { useService } from '../../services/service-look-up'
 import { useChannelManageStore } from '../channel-management'
+import { useChanges } from '../useChanges'
 import styles from './identity-groups.module.css'
 
 const { FANS_ATTRIBUTE_TYPE_DIAMOND_FANS: DIAMOND, FANS_ATTRIBUTE_TYPE_DIY_FANS_LEVEL: LEVEL } =
   FANS_ATTRIBUTE_TYPE
 const HIGHEST = 50
+
+function toChoice(conditions: FansAttributeCondition[]) {
+  const level = conditions.find(({ fansAttributeType }) => fansAttributeType === LEVEL)
+  const isDiamond = conditions.some(({ fansAttributeType }) => fansAttributeType === DIAMOND)
+  return { isDiamond, hasLevel: level !== undefined, level: level?.value ?? 0 }
+}
 
 interface FansConditionsDialogProps {
   firstChannelId: number
@@ -25,35 +32,34 @@ export function FansConditionsDialog(props: FansConditionsDialogProps) {
   const { firstChannelId, group, onClose } = props
   const services = useService(IdentityServices)
   const bus = useService(InteractServices)
-  const conditions = useChannelManageStore('fansAttributeTypes')
-  const find = (type: number) => conditions.find((each) => each.fansAttributeType === type)
-  const [isDiamond, setDiamond] = useState(Boolean(find(DIAMOND)))
-  const [hasLevel, setHasLevel] = useState(Boolean(find(LEVEL)))
-  const [level, setLevel] = useState(find(LEVEL)?.value ?? 0)
+  const saved = toChoice(useChannelManageStore('fansAttributeTypes'))
+  const { changes, edit } = useChanges(saved)
+  const { isDiamond, hasLevel, level } = { ...saved, ...changes }
 
   async function save() {
-    if (!isDiamond && !hasLevel) {
+    const { identityGroupId = '', createType, type } = group
+    const address = { firstChannelId, identityGroupId }
+    // Only all conditions can be saved, with what another manager has changed.
+    const newest = await newestOf(services.getIdentityGroupDetail({ ...address, type, refresh: 1 }))
+    if (!newest) return false
+    const conditions = newest.fansAttributeTypes
+    const chosen = { ...toChoice(conditions), ...changes }
+    if (!chosen.isDiamond && !chosen.hasLevel) {
       notify('info', '请勾选设置')
       return false
     }
-    if (hasLevel && (level < 1 || level > HIGHEST)) {
+    if (chosen.hasLevel && (chosen.level < 1 || chosen.level > HIGHEST)) {
       notify('info', '请在粉丝牌子等级处输入1～50的数字')
       return false
     }
     const fansAttributeTypes = [
-      ...(isDiamond ? [{ fansAttributeType: DIAMOND, value: 0 }] : []),
-      ...(hasLevel ? [{ fansAttributeType: LEVEL, value: level }] : []),
+      ...(chosen.isDiamond ? [{ fansAttributeType: DIAMOND, value: 0 }] : []),
+      ...(chosen.hasLevel ? [{ fansAttributeType: LEVEL, value: chosen.level }] : []),
       // Those that can't be chosen here stay.
       ...conditions.filter(({ fansAttributeType: type }) => type !== DIAMOND && type !== LEVEL),
     ]
-    const { identityGroupId = '', createType } = group
     const reply = await replyOf(
-      services.modifyIdentityGroupFansAttrs({
-        firstChannelId,
-        identityGroupId,
-        createType,
-        fansAttributeTypes,
-      }),
+      services.modifyIdentityGroupFansAttrs({ ...address, createType, fansAttributeTypes }),
     )
     if (reply?.error === 0) bus.emit('DIALOG_ADDUSER_CHANGE')
     return true
@@ -71,15 +77,23 @@ export function FansConditionsDialog(props: FansConditionsDialogProps) {
       onClose={onClose}
     >
       <h3 className={styles.label}>按粉丝属性添加</h3>
-      <Checkbox label="钻石粉丝" checked={isDiamond} onChange={() => setDiamond(!isDiamond)} />
+      <Checkbox
+        label="钻石粉丝"
+        checked={isDiamond}
+        onChange={() => edit({ isDiamond: !isDiamond })}
+      />
       <div className={styles.group}>
-        <Checkbox label="粉丝牌等级≥" checked={hasLevel} onChange={() => setHasLevel(!hasLevel)} />
+        <Checkbox
+          label="粉丝牌等级≥"
+          checked={hasLevel}
+          onChange={() => edit({ hasLevel: !hasLevel })}
+        />
         <input
           aria-label="粉丝牌等级"
           className={styles.level}
           disabled={!hasLevel}
           value={hasLevel && level > 0 ? level : ''}
-          onChange={({ target }) => setLevel(Number(target.value.replace(/\D/g, '')))}
+          onChange={({ target }) => edit({ level: Number(target.value.replace(/\D/g, '')) })}
         />
       </div>
       <p className={styles.tip}>*身份组成员会根据设定的粉丝属性自动加入或移除</p>
