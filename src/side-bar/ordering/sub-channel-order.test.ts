@@ -6,7 +6,7 @@ import { userHttp } from '../../webapi/http'
 import type { OrderMove } from './order-moves'
 import { SubChannelOrderServices, selectShownGroups } from './sub-channel-order'
 
-vi.mock('../../webapi/http', () => ({ http: {}, userHttp: { post: vi.fn() } }))
+vi.mock('../../webapi/http', () => ({ http: {}, userHttp: { get: vi.fn(), post: vi.fn() } }))
 vi.stubGlobal('api', { logToFile: vi.fn() })
 
 const CHANNEL = 6
@@ -15,10 +15,17 @@ const layout = new SubChannelService()
 const order = new SubChannelOrderServices()
 const post = vi.mocked(userHttp.post)
 
-const list = (...ids: number[]) =>
-  layout.updateSubChannelInfo(CHANNEL, [
-    { groupId: 0, secondChannelList: ids.map((secondChannelId) => ({ secondChannelId })) },
-  ])
+const groupOf = (ids: number[]) => ({
+  groupId: 0,
+  secondChannelList: ids.map((secondChannelId) => ({ secondChannelId })),
+})
+const list = (...ids: number[]) => layout.updateSubChannelInfo(CHANNEL, [groupOf(ids)])
+/** What the server lists, which the page may not know yet. */
+const serve = (...ids: number[]) =>
+  vi.mocked(userHttp.get).mockResolvedValue({
+    error: 0,
+    data: { userSecondChannelList: [groupOf(ids)] },
+  } as ApiEnvelope)
 const shown = () => selectShownGroups(store.getState(), CHANNEL)[0]?.sidList
 const toTop = (id: number): OrderMove => ({ kind: 'room', id, groupId: 0 })
 const saved = () =>
@@ -33,21 +40,23 @@ beforeEach(() => {
   vi.useFakeTimers()
   post.mockReset()
   list(1, 2, 3)
+  serve(1, 2, 3)
 })
 afterEach(() => vi.useRealTimers())
 
-test('moves of a burst are saved once, with the rooms that were made meanwhile', async () => {
+test('moves of a burst are saved once, with what another manager has changed', async () => {
   post.mockResolvedValue(answer(0))
   order.move(CHANNEL, toTop(3))
   await vi.advanceTimersByTimeAsync(900)
   order.move(CHANNEL, toTop(2))
   list(1, 2, 3, 4)
   expect(shown()).toEqual([2, 3, 1, 4])
+  serve(4, 1, 2, 3)
   await vi.advanceTimersByTimeAsync(100)
-  expect(saved()).toEqual([[2, 3, 1, 4]])
+  expect(saved()).toEqual([[2, 3, 4, 1]])
   await vi.advanceTimersByTimeAsync(5000)
   expect(saved()).toHaveLength(1)
-  expect(shown()).toEqual([2, 3, 1, 4])
+  expect(shown()).toEqual([2, 3, 4, 1])
 })
 
 test.each([

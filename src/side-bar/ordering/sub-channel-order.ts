@@ -1,4 +1,5 @@
 import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit'
+import { newestOf } from '../../channels/channel-api'
 import { channelRequests } from '../../channels/channel-requests'
 import { firstChannelsSlice } from '../../channels/first-channels'
 import {
@@ -6,7 +7,9 @@ import {
   type SubChannelGroup,
   selectGroupListOfFirstChannel,
 } from '../../channels/rooms/groups'
+import { SubChannelService } from '../../channels/rooms/sub-channel-service'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { getSingleInstance } from '../../services/service-look-up'
 import { Service } from '../../signin/service-base'
 import type { RootState } from '../../start/create-store'
 import { applyMoves, changesOrder, type OrderMove } from './order-moves'
@@ -80,6 +83,21 @@ export class SubChannelOrderServices extends Service {
   async #save(firstChannelId: number) {
     const moves = this.#movesOf(firstChannelId)
     if (moves.length === 0) return
+    const isSaved = await this.#send(firstChannelId, moves)
+    if (isSaved) {
+      const newest = selectGroupListOfFirstChannel(this.getState(), firstChannelId)
+      this.#store(firstChannelId, applyMoves(newest, moves))
+    }
+    this.dispatch(settled({ firstChannelId, count: moves.length }))
+  }
+
+  async #send(firstChannelId: number, moves: OrderMove[]): Promise<boolean> {
+    const uid = this.currentUid
+    // Only the whole order can be saved, with what another manager has changed.
+    const newest = await newestOf(channelRequests.getGroups(firstChannelId))
+    if (!newest || uid !== this.currentUid) return false
+    const layout = getSingleInstance(SubChannelService)
+    layout.updateSubChannelInfo(firstChannelId, newest.userSecondChannelList ?? [])
     const state = this.getState()
     const toRoom = (secondChannelId: number) => {
       const secondChannelName = selectSubChannelInfoById(state, secondChannelId)?.secondChannelName
@@ -94,11 +112,7 @@ export class SubChannelOrderServices extends Service {
         secondChannelList: sidList.map(toRoom),
       })),
     )
-    if (reply?.error === 0) {
-      const newest = selectGroupListOfFirstChannel(this.getState(), firstChannelId)
-      this.#store(firstChannelId, applyMoves(newest, moves))
-    }
-    this.dispatch(settled({ firstChannelId, count: moves.length }))
+    return reply?.error === 0
   }
 
   #store(firstChannelId: number, groups: SubChannelGroup[]) {
