@@ -76,6 +76,13 @@ test.each([
   expect(changedBy({ rights: { 1: each.chosen } }, data, newest).rights).toEqual({ 1: each.saved })
 })
 
+test('topics that another manager has added or removed stay so', () => {
+  const topics = (...ids: number[]) => ids.map((id) => ({ id, name: `话题${id}` }))
+  const withTopics = (...ids: number[]) => ({ ...data, matchTopicList: topics(...ids) })
+  const changed = changedBy({ topics: topics(1, 2, 5) }, withTopics(1, 2, 3), withTopics(1, 3, 4))
+  expect(changed.topics).toEqual(topics(1, 4, 5))
+})
+
 test('a right that is limited always names those who have it in any case', () => {
   expect(withFixed(access, [])).toEqual(['1'])
   expect(withFixed(access, ['9', '1'])).toEqual(['9', '1'])

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { difference, isEqual, omitBy, union } from 'es-toolkit'
+import { differenceBy, isEqual, mapValues, omitBy, pick, unionBy } from 'es-toolkit'
 import {
   isChatType,
   isLiveType,
@@ -150,12 +150,18 @@ export const withEdits = (
   return { ...saved, ...edits, rights: { ...saved.rights, ...edits.rights } }
 }
 
-/** The groups that have a right by now, with those that a manager adds and without those he removes. */
-const regranted = (chosen: string[], before: string[] = [], now: string[] = []): string[] =>
-  // None stands for everybody.
-  [chosen, before, now].some(({ length }) => length === 0)
-    ? chosen
-    : union(difference(now, difference(before, chosen)), difference(chosen, before))
+/** A list as it is by now, with what a manager has added to it and without what he has removed. */
+const relisted = <Item>(
+  chosen: Item[],
+  before: Item[],
+  now: Item[],
+  idOf: (item: Item) => string,
+) =>
+  unionBy(
+    differenceBy(now, differenceBy(before, chosen, idOf), idOf),
+    differenceBy(chosen, before, idOf),
+    idOf,
+  )
 
 /**
  * What a manager has changed in the settings, for the newest ones. Whoever takes a change back hasn't
@@ -169,10 +175,18 @@ export function changedBy(
   const [saved, now] = [valuesOf(data), valuesOf(newest)]
   const rights = Object.entries(edits.rights ?? {})
     .filter(([type, groups]) => !isEqual(groups.toSorted(), saved.rights[type]?.toSorted()))
-    .map(([type, groups]) => [type, regranted(groups, saved.rights[type], now.rights[type])])
+    .map(([type, groups]) => {
+      const [before = [], current = []] = [saved.rights[type], now.rights[type]]
+      // No groups stand for everybody.
+      const isLimited = [groups, before, current].every(({ length }) => length > 0)
+      return [type, isLimited ? relisted(groups, before, current, String) : groups]
+    })
+  const sources = mapValues(pick(edits, ['topics', 'publishers']), (chosen = [], field) =>
+    relisted(chosen, saved[field], now[field], ({ id }) => String(id)),
+  )
   const isAsSaved = (value: unknown, field: string) =>
     isEqual(value, saved[field as keyof RoomValues])
-  return { ...omitBy(edits, isAsSaved), rights: Object.fromEntries(rights) }
+  return { ...omitBy(edits, isAsSaved), ...sources, rights: Object.fromEntries(rights) }
 }
 
 /** What is sent of it. */
