@@ -173,6 +173,10 @@ test('a picture comes back cropped, or empty when the user thinks better of it',
 
 test('the main page gives the host a picture as a data URL', async ({ app }) => {
   const main = await app.window('mainWindow')
+  const picture = await main.evaluate(
+    async (url) => URL.createObjectURL(await (await fetch(url)).blob()),
+    PICTURE,
+  )
   const printed = main.waitForEvent('console', (line) => line.text().startsWith('dataURL'))
   const answer = await app.host(({ electron }, url) => {
     const channel = 'base-get-base64-by-url'
@@ -182,7 +186,7 @@ test('the main page gives the host a picture as a data URL', async ({ app }) => 
     return new Promise<Record<string, string>>((resolve) => {
       electron.ipcMain.once(channel, (_event, pictures) => resolve(pictures))
     })
-  }, PICTURE)
-  expect(answer).toEqual({ [PICTURE]: expect.stringMatching(/^data:image\/png;base64,/) })
-  expect((await printed).text()).toBe(`dataURL ${answer[PICTURE]}`)
+  }, picture)
+  expect(answer).toEqual({ [picture]: expect.stringMatching(/^data:image\/png;base64,/) })
+  expect((await printed).text()).toBe(`dataURL ${answer[picture]}`)
 })
