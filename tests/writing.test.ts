@@ -154,6 +154,42 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.getByRole('button', { name: '关闭声音' }).waitFor()
 })
 
+test('whoever opens a menu, folds a group or drags a room in the middle of a sentence goes on with it', async ({
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  await inputOf(page).click()
+  const menu = page.getByRole('menu')
+  const room = page.getByRole('button', { name: /^约局/ })
+  for (const place of [room, rowOf(page, '当然可以').getByText('当然可以')]) {
+    await place.click({ button: 'right' })
+    await menu.waitFor()
+    await page.keyboard.press('Escape')
+    await page.keyboard.type('a ')
+  }
+  const screenshots = page.getByRole('button', { name: '更多截图方式' })
+  await screenshots.click()
+  await menu.waitFor()
+  await screenshots.click()
+  await page.keyboard.type('b ')
+
+  const group = page.getByRole('button', { name: '日常', exact: true })
+  await group.click()
+  await room.waitFor({ state: 'detached' })
+  await group.click()
+  await page.keyboard.type('c ')
+
+  const { x = 0, y = 0 } = (await room.boundingBox()) ?? {}
+  await page.mouse.move(x + 40, y + 10)
+  await page.mouse.down()
+  // Where it can't stay.
+  await page.mouse.move(x + 400, y + 20, { steps: 3 })
+  await page.mouse.up()
+  await page.keyboard.type('d ')
+  expect(await inputOf(page).textContent()).toBe('a a b c d ')
+})
+
 test('a refusal says why, and offers another try where that helps', async ({
   platform,
   signIn,

@@ -7,8 +7,8 @@ import type { Room } from './send-message'
 /** A dialog that has opened holds the focus itself, and none of its controls does. */
 const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 
-/** What leads to another place, where the next words belong, and by what a row is dragged. */
-const NEEDS_FOCUS = '[aria-current], [draggable="true"] [data-main]'
+/** The main part of a row in a list. Only a press that gives it the focus can drag it. */
+const ROW = 'button[data-main]'
 
 /**
  * What the pointer has given the focus. The next key makes it look as if the keyboard had, also the
@@ -60,16 +60,35 @@ export function useKeepFocus(
   })
   useEffect(() => writeAtOnce(), [])
 
-  // Whoever presses a button in the middle of a sentence goes on with it. The button would keep his
-  // letters, and take each space for another press: his microphone might open again.
+  // Whoever presses a button or opens a menu in the middle of a sentence goes on with it. The button
+  // would keep his letters, and take each space for another press: his microphone might open again.
   useEffect(() => {
-    const writeOn = (event: MouseEvent) => {
-      const button = event.target instanceof Element && event.target.closest('button')
-      if (!button || button.matches(NEEDS_FOCUS)) return
-      const isFree = document.activeElement === document.body
-      if (isFree || editor.current?.hasFocus()) event.preventDefault()
+    let holdsRow = false
+    const press = (event: MouseEvent) => {
+      const { target } = event
+      if (!(target instanceof Element)) return
+      const isWriting = editor.current?.hasFocus() ?? false
+      const opensMenu = event.button === 2 && !target.matches(':read-write')
+      const isRow = !opensMenu && target.closest(ROW) !== null
+      holdsRow = isRow && isWriting
+      if (isRow || !(opensMenu || target.closest('button'))) return
+
+      const active = document.activeElement
+      // A menu gives back what it has taken.
+      const isFree = active === document.body || active?.closest('[role="menu"]')
+      if (isWriting || isFree) event.preventDefault()
     }
-    addEventListener('mousedown', writeOn)
-    return () => removeEventListener('mousedown', writeOn)
+    const release = ({ target }: Event) => {
+      // In another room the next words belong there.
+      const isLeaving = target instanceof Element && target.closest('[aria-current="false"]')
+      if (holdsRow && !isLeaving) editor.current?.focus()
+      holdsRow = false
+    }
+    const ended = new AbortController()
+    const options = { capture: true, signal: ended.signal }
+    addEventListener('mousedown', press, options)
+    addEventListener('click', release, options)
+    addEventListener('dragend', release, options)
+    return () => ended.abort()
   }, [editor])
 }
