@@ -152,6 +152,11 @@ test('a volume follows the wheel and the keys', async ({ signIn }) => {
   expect(await comeBack()).toBe('89')
   await volume.press('End')
   expect(await comeBack()).toBe('100')
+  // From silence the same keys lead back.
+  await volume.press('Home')
+  await voiceSwitch(page, '打开声音').waitFor()
+  await page.keyboard.press('End')
+  expect(await comeBack()).toBe('100')
 })
 
 test('from one room into another over a question, and out of it by others', async ({

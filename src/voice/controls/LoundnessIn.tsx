@@ -58,7 +58,6 @@ export function LoundnessIn({ place = PlaceType.中控台 }: { place?: PlaceType
       volume={
         SILENCED.includes(speakStatus) ? undefined : (
           <ProgressBar
-            key={String(isOpen)}
             label="麦克风音量"
             max={LOUDEST}
             defaultValue={isOpen ? inputVolume : 0}

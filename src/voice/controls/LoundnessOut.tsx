@@ -45,7 +45,6 @@ export function LoundnessOut({ place = PlaceType.中控台, onToggle }: Loundnes
       onClick={toggle}
       volume={
         <ProgressBar
-          key={String(isOn)}
           label="声音音量"
           defaultValue={isOn ? outputVolume : 0}
           onChangeComplete={changeVolume}

@@ -16,6 +16,7 @@ const WHEEL_PAUSE = 300
 export function ProgressBar(props: ProgressBarProps) {
   const { label, max = 100, defaultValue = 50, onChangeComplete } = props
   const [value, setValue] = useState(defaultValue)
+  useEffect(() => setValue(defaultValue), [defaultValue])
   const frame = useRef<HTMLDivElement>(null)
   const complete = useEffectEvent(() => onChangeComplete(value))
   const step = useEffectEvent((change: number) =>
