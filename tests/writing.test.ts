@@ -154,7 +154,7 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.getByRole('button', { name: '关闭声音' }).waitFor()
 })
 
-test('whoever opens a menu, folds a group or drags a room in the middle of a sentence goes on with it', async ({
+test('whoever opens a menu or drags something in the middle of a sentence goes on with it', async ({
   signIn,
 }) => {
   const page = await signIn(lin)
@@ -187,7 +187,17 @@ test('whoever opens a menu, folds a group or drags a room in the middle of a sen
   await page.mouse.move(x + 400, y + 20, { steps: 3 })
   await page.mouse.up()
   await page.keyboard.type('d ')
-  expect(await inputOf(page).textContent()).toBe('a a b c d ')
+
+  await page.getByRole('button', { name: '关闭声音' }).hover()
+  const volume = page.getByRole('slider', { name: '声音音量' })
+  const { x: left = 0, y: top = 0, height = 0 } = (await volume.boundingBox()) ?? {}
+  await page.mouse.move(left + 5, top + 5)
+  await page.mouse.down()
+  await page.mouse.move(left + 5, top + height + 20, { steps: 3 })
+  await page.mouse.up()
+  await page.getByRole('button', { name: '打开声音' }).waitFor()
+  await page.keyboard.type('e ')
+  expect(await inputOf(page).textContent()).toBe('a a b c d e ')
 })
 
 test('a refusal says why, and offers another try where that helps', async ({

@@ -7,8 +7,8 @@ import type { Room } from './send-message'
 /** A dialog that has opened holds the focus itself, and none of its controls does. */
 const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 
-/** The main part of a row in a list. Only a press that gives it the focus can drag it. */
-const ROW = 'button[data-main]'
+/** Rows of lists, by their main part, and sliders: only a press that gives them the focus moves them. */
+const CAN_BE_MOVED = 'button[data-main], input[type="range"]'
 
 /**
  * What the pointer has given the focus. The next key makes it look as if the keyboard had, also the
@@ -63,15 +63,15 @@ export function useKeepFocus(
   // Whoever presses a button or opens a menu in the middle of a sentence goes on with it. The button
   // would keep his letters, and take each space for another press: his microphone might open again.
   useEffect(() => {
-    let holdsRow = false
+    let comesBack = false
     const press = (event: MouseEvent) => {
       const { target } = event
       if (!(target instanceof Element)) return
       const isWriting = editor.current?.hasFocus() ?? false
       const opensMenu = event.button === 2 && !target.matches(':read-write')
-      const isRow = !opensMenu && target.closest(ROW) !== null
-      holdsRow = isRow && isWriting
-      if (isRow || !(opensMenu || target.closest('button'))) return
+      const isMovable = !opensMenu && target.closest(CAN_BE_MOVED) !== null
+      comesBack = isMovable && isWriting
+      if (isMovable || !(opensMenu || target.closest('button'))) return
 
       const active = document.activeElement
       // A menu gives back what it has taken.
@@ -81,13 +81,13 @@ export function useKeepFocus(
     const release = ({ target }: Event) => {
       // In another room the next words belong there.
       const isLeaving = target instanceof Element && target.closest('[aria-current="false"]')
-      if (holdsRow && !isLeaving) editor.current?.focus()
-      holdsRow = false
+      if (comesBack && !isLeaving) editor.current?.focus()
+      comesBack = false
     }
     const ended = new AbortController()
     const options = { capture: true, signal: ended.signal }
     addEventListener('mousedown', press, options)
-    addEventListener('click', release, options)
+    addEventListener('pointerup', release, options)
     addEventListener('dragend', release, options)
     return () => ended.abort()
   }, [editor])
