@@ -13,9 +13,12 @@ test.each([
   expect(keepCentre(bounds, size)).toEqual(expected)
 })
 
-test('a window is no higher than the screen', () => {
+test.each([
+  ['too high', { y: -37, height: 674 }, { y: 30, height: 570 }],
+  ['above the top', { y: -37, height: 502 }, { y: 30, height: 502 }],
+  ['below the foot', { y: 200, height: 502 }, { y: 98, height: 502 }],
+  ['in view', bounds, bounds],
+])('a window %s stays on the screen', (_name, place, expected) => {
   const workArea = { x: 0, y: 30, width: 960, height: 570 }
-  const page = { x: 200, y: -37, width: 522, height: 674 }
-  expect(keepWithin(page, workArea)).toEqual({ x: 200, y: 30, width: 522, height: 570 })
-  expect(keepWithin(bounds, workArea)).toEqual(bounds)
+  expect(keepWithin({ ...bounds, ...place }, workArea)).toEqual({ ...bounds, ...expected })
 })

@@ -13,9 +13,12 @@ export function keepCentre(bounds: Rectangle, size: WindowSize): Rectangle {
   }
 }
 
-/** What is higher than the screen would hide its buttons, and what it is closed and moved by. */
-export const keepWithin = (bounds: Rectangle, { y, height }: Rectangle): Rectangle =>
-  bounds.height > height ? { ...bounds, y, height } : bounds
+/** Beyond the screen it would hide its buttons, and what it is closed and moved by. */
+export function keepWithin(bounds: Rectangle, area: Rectangle): Rectangle {
+  const height = Math.min(bounds.height, area.height)
+  const lowest = area.y + area.height - height
+  return { ...bounds, y: Math.max(area.y, Math.min(bounds.y, lowest)), height }
+}
 
 /** Resizes also what the user can't, above the other windows while it changes. */
 export function resizeWindow({ window }: BaseWindow, size: WindowSize & { center?: boolean }) {
