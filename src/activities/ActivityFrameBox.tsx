@@ -1,12 +1,6 @@
-import {
-  type CSSProperties,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-} from 'react'
+import { type CSSProperties, type RefObject, useEffect, useEffectEvent, useState } from 'react'
 import { isPlatformPage } from '#common/webapi/own-hosts'
+import { holdFocus } from '../components/hold-focus'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { Spinner } from '../components/Spinner/Spinner'
@@ -42,15 +36,6 @@ export function ActivityFrameBox(props: ActivityFrameBoxProps) {
   const [viewer] = useState(uid)
   useOnEscape(onClose)
   const close = useEffectEvent(onClose)
-  const box = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    // Or what is typed would still go into the room.
-    const before = document.activeElement
-    box.current?.focus()
-    return () => {
-      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
-    }
-  }, [])
   useEffect(() => {
     // The page may know him.
     if (!isSameUser(uid, viewer)) close()
@@ -59,7 +44,8 @@ export function ActivityFrameBox(props: ActivityFrameBoxProps) {
     <div className={styles.cover}>
       <button type="button" className={styles.around} aria-label="返回频道" onClick={onClose} />
       <div
-        ref={box}
+        // Or what is typed would still go into the room.
+        ref={holdFocus}
         role="dialog"
         aria-label={title}
         tabIndex={-1}

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import type { ReactZoomPanPinchRef } from 'react-zoom-pan-pinch'
+import { holdFocus } from '../../components/hold-focus'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { notify } from '../../components/ToastHost/notify'
@@ -44,13 +45,7 @@ function Viewer() {
   const [areBarsShown, setBarsShown] = useState(true)
   const zoom = useRef<ReactZoomPanPinchRef>(null)
   const dialog = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    const before = document.activeElement
-    dialog.current?.focus()
-    return () => {
-      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
-    }
-  }, [])
+  useEffect(() => holdFocus(dialog.current), [])
   const picture = dataSource[photoIndex]
   if (!picture) return null
 
