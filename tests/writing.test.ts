@@ -152,6 +152,13 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.getByRole('button', { name: '打开声音' }).click()
   await page.keyboard.press('Space')
   await page.getByRole('button', { name: '关闭声音' }).waitFor()
+  // Nor in another field.
+  const search = page.getByPlaceholder('搜索昵称')
+  await search.fill('a')
+  await page.getByRole('button', { name: '关闭声音' }).click()
+  await page.keyboard.type(' b')
+  expect(await search.inputValue()).toBe('a b')
+  await page.getByRole('button', { name: '打开声音' }).click()
 })
 
 test('whoever opens a menu or drags something in the middle of a sentence goes on with it', async ({
@@ -168,6 +175,8 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
     await page.keyboard.press('Escape')
     await page.keyboard.type('a ')
   }
+  // This does nothing.
+  await room.click({ button: 'middle' })
   const screenshots = page.getByRole('button', { name: '更多截图方式' })
   await screenshots.click()
   await menu.waitFor()

@@ -69,7 +69,7 @@ export function useKeepFocus(
       if (!(target instanceof Element)) return
       const isWriting = editor.current?.hasFocus() ?? false
       const opensMenu = event.button === 2 && !target.matches(':read-write')
-      const isMovable = !opensMenu && target.closest(CAN_BE_MOVED) !== null
+      const isMovable = event.button === 0 && target.closest(CAN_BE_MOVED) !== null
       comesBack = isMovable && isWriting
       if (isMovable || !(opensMenu || target.closest('button'))) return
 

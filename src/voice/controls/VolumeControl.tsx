@@ -33,6 +33,8 @@ export function VolumeControl({ label, icon, state, place, onClick, volume }: Vo
         data-hint={state === 'forbidden' ? label : undefined}
         data-state={state}
         className={styles.switch ?? ''}
+        // Whoever writes in any field would press it again with his next space.
+        onMouseDown={(event) => event.preventDefault()}
         onClick={onClick}
       >
         {typeof icon === 'string' ? <Icon type={icon} size={18} /> : icon}
