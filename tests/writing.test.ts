@@ -343,6 +343,15 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
   await folded.getByText('收起').click()
   await vi.waitFor(async () => expect(await heightOf()).toBe(height))
 
+  // Enter sends what he goes on with, and opens no link once more.
+  await inputOf(page).click()
+  await page.locator('#MessageList a').first().hover()
+  await page.mouse.down()
+  await page.keyboard.type('x')
+  expect(await inputOf(page).textContent()).toBe('x')
+  await inputOf(page).hover()
+  await page.mouse.up()
+
   await page.getByText('新人手册', { exact: true }).click()
   await page.frameLocator('iframe[title="iframe"]').getByText('第一次来').waitFor()
   await page.locator('iframe[title="iframe"] + button').click()

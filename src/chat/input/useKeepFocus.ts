@@ -60,7 +60,7 @@ export function useKeepFocus(
   })
   useEffect(() => writeAtOnce(), [])
 
-  // Whoever presses a button or opens a menu in the middle of a sentence goes on with it. The button
+  // Whoever presses a button or a link in the middle of a sentence, or opens a menu, goes on. The button
   // would keep his letters, and take each space for another press: his microphone might open again.
   useEffect(() => {
     let comesBack = false
@@ -71,7 +71,7 @@ export function useKeepFocus(
       const opensMenu = event.button === 2 && !target.matches(':read-write')
       const isMovable = event.button === 0 && target.closest(CAN_BE_MOVED) !== null
       comesBack = isMovable && isWriting
-      if (isMovable || !(opensMenu || target.closest('button'))) return
+      if (isMovable || !(opensMenu || target.closest('button, a'))) return
 
       const active = document.activeElement
       // A menu gives back what it has taken.
