@@ -21,6 +21,7 @@ import { useResend } from './useResend'
 import { reportScreenshot, useScreenshots } from './useScreenshots'
 import { useSignatureCommand } from './useSignatureCommand'
 import { useSpeakState } from './useSpeakState'
+import { useWriteOn } from './useWriteOn'
 
 const PLACEHOLDER = '说点什么吧'
 const ROBOT_SPEAK_PLACEHOLDER = '输入 @或/ 唤出机器人'
@@ -53,6 +54,7 @@ export function ContentEditor(room: Room) {
   })
 
   useKeepFocus(isEditable, editor, room)
+  useWriteOn(editor)
 
   const bindPhone = async () => {
     if (await login.showBindPhone()) setTimeout(forgetRefusal, UNTIL_BOUND)

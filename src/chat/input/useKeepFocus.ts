@@ -7,9 +7,6 @@ import type { Room } from './send-message'
 /** A dialog that has opened holds the focus itself, and none of its controls does. */
 const ABOVE_THE_PAGE = '.MuiModal-root, [role="dialog"], [role="menu"]'
 
-/** Rows of lists, by their main part, and sliders: only a press that gives them the focus moves them. */
-const CAN_BE_MOVED = 'button[data-main], input[type="range"]'
-
 /**
  * What the pointer has given the focus. The next key makes it look as if the keyboard had, also the
  * one that is held to talk.
@@ -59,36 +56,4 @@ export function useKeepFocus(
     if (!document.activeElement || !keepsFocus(document.activeElement)) editor.current?.focus()
   })
   useEffect(() => writeAtOnce(), [])
-
-  // Whoever presses a button or a link in the middle of a sentence, or opens a menu, goes on. The button
-  // would keep his letters, and take each space for another press: his microphone might open again.
-  useEffect(() => {
-    let comesBack = false
-    const press = (event: MouseEvent) => {
-      const { target } = event
-      if (!(target instanceof Element)) return
-      const isWriting = editor.current?.hasFocus() ?? false
-      const opensMenu = event.button === 2 && !target.matches(':read-write')
-      const isMovable = event.button === 0 && target.closest(CAN_BE_MOVED) !== null
-      comesBack = isMovable && isWriting
-      if (isMovable || !(opensMenu || target.closest('button, a'))) return
-
-      const active = document.activeElement
-      // A menu gives back what it has taken.
-      const isFree = active === document.body || active?.closest('[role="menu"]')
-      if (isWriting || isFree) event.preventDefault()
-    }
-    const release = ({ target }: Event) => {
-      // In another room the next words belong there.
-      const isLeaving = target instanceof Element && target.closest('[aria-current="false"]')
-      if (comesBack && !isLeaving) editor.current?.focus()
-      comesBack = false
-    }
-    const ended = new AbortController()
-    const options = { capture: true, signal: ended.signal }
-    addEventListener('mousedown', press, options)
-    addEventListener('pointerup', release, options)
-    addEventListener('dragend', release, options)
-    return () => ended.abort()
-  }, [editor])
 }
