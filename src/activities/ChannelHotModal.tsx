@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { read } from '../channels/channel-api'
-import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { useLoaded } from '../channels/useLoaded'
+import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 import { Dialog } from '../components/Dialog/Dialog'
 import { Empty } from '../components/Empty/Empty'
 import { Icon } from '../components/Icon/Icon'

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import * as v from 'valibot'
 import { streamDot } from '../analytics/dots'
-import { readPlace } from '../channels/entering/place'
+import { readPlace } from '../channels/visit/place'
 import { useDialogRequest } from '../services/dialog-bus/useDialogRequest'
 import { isWebPage } from '../text/links'
 import { useFramedPage } from '../window/useFramedPage'

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import * as v from 'valibot'
 import { EnumBizType } from '#common/biz-types'
-import { readPlace } from '../channels/entering/place'
+import { readPlace } from '../channels/visit/place'
 import { followNotices } from '../im/follow-notices'
 import type { SystemNotice } from '../im/im-observables'
 import { useInteractEvents } from '../services/dialog-bus/useInteractEvents'

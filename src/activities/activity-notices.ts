@@ -1,4 +1,4 @@
-import type { Place } from '../channels/entering/place'
+import type { Place } from '../channels/visit/place'
 import type { SystemNotice } from '../im/im-observables'
 import type { SquadState } from './pip-right-operates'
 

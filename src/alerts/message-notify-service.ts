@@ -1,7 +1,7 @@
 import { Subject, throttleTime } from 'rxjs'
 import { URL_SOURCE } from '#common/url-source'
 import { dot } from '../analytics/dots'
-import { selectCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { selectCurrentVisitChannelID } from '../channels/visit/current-visit'
 import type { ImMessage } from '../im/im-records'
 import { type NewMessageEvent, TimServices } from '../im/tim-services'
 import { defaultLogger } from '../log/page-log'

@@ -4,8 +4,8 @@ import { notify } from '../components/ToastHost/notify'
 import { createStore } from '../start/create-store'
 import { userHttp } from '../webapi/http'
 import { ChannelServices } from './channel-services'
-import { channelSlice } from './entering/visited-channel'
 import { selectMyUserData } from './me/my-user-data'
+import { channelSlice } from './visit/visited-channel'
 
 const noAnswer = vi.hoisted(() => async () => undefined)
 vi.mock('../webapi/http', () => ({

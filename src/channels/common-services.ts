@@ -6,9 +6,9 @@ import { getSetting } from '../services/settings'
 import { Service } from '../signin/service-base'
 import { getUnixTimestamp } from '../text/times'
 import { http, userHttp } from '../webapi/http'
-import { channelSlice, type UserProp } from './entering/visited-channel'
 import { forbidSlice } from './me/forbid'
 import { memberListStatusSlice } from './member-list-status'
+import { channelSlice, type UserProp } from './visit/visited-channel'
 
 type Forbid = Parameters<typeof forbidSlice.actions.updateAllForbid>[0]
 

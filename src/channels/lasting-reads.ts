@@ -6,7 +6,7 @@ import { getStore } from '../store/app-store'
 import { untilAnswered } from '../timing/keep-trying'
 import { answerIn } from '../webapi/replies'
 import { read } from './channel-api'
-import { type Place, readPlace } from './entering/place'
+import { type Place, readPlace } from './visit/place'
 
 const newest = new Map<string, LatestLoad>()
 

@@ -1,6 +1,6 @@
 import type { InteractEvent } from '../services/dialog-bus/events'
 import { useDialogRequest } from '../services/dialog-bus/useDialogRequest'
-import { useCurrentVisitChannelID, useIsChannelGone } from './entering/current-visit'
+import { useCurrentVisitChannelID, useIsChannelGone } from './visit/current-visit'
 
 /**
  * What a dialog of the open channel was opened for, as in `useDialogRequest`, with that channel. Its

@@ -1,7 +1,7 @@
 import { pick } from 'es-toolkit'
 import { isMatch } from 'es-toolkit/compat'
 import { Subject } from 'rxjs'
-import { channelSlice, type UserProp } from '../channels/entering/visited-channel'
+import { channelSlice, type UserProp } from '../channels/visit/visited-channel'
 import { notify } from '../components/ToastHost/notify'
 import type { ChatListMessage } from '../messages/chat-list-message'
 import { readBizData } from '../messages/custom-data'

@@ -1,6 +1,6 @@
 import { URL_SOURCE } from '#common/url-source'
-import { placeNow } from '../channels/entering/place'
 import { RouteService } from '../channels/entering/route-service'
+import { placeNow } from '../channels/visit/place'
 import { LatestLoad } from '../services/latest-load'
 import { getSingleInstance } from '../services/service-look-up'
 import { LoginService } from '../signin/login-service'

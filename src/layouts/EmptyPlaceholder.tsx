@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useRevalidator } from 'react-router'
-import { useIsChannelGone } from '../channels/entering/current-visit'
 import { JoinApply } from '../channels/joining/JoinApply'
+import { useIsChannelGone } from '../channels/visit/current-visit'
 import { defaultChannelAvatar } from '../components/default-pictures'
 import { defaultLogger } from '../log/page-log'
 import { BizRouteError } from '../services/route-errors'

@@ -1,4 +1,4 @@
-import { useIsChannelGone } from '../channels/entering/current-visit'
+import { useIsChannelGone } from '../channels/visit/current-visit'
 import { Chat } from '../chat/Chat'
 import { VoiceChannelContent } from '../voice-room/VoiceChannelContent'
 import { EmptyPlaceholder } from './EmptyPlaceholder'

@@ -1,6 +1,6 @@
 import { isEmptyObject, pickBy } from 'es-toolkit'
 import { useEffect } from 'react'
-import { channelSlice, type UserProp } from '../channels/entering/visited-channel'
+import { channelSlice, type UserProp } from '../channels/visit/visited-channel'
 import { isSameUser, selectLoginUser, UserSliceAction } from '../signin/my-user-info'
 import { getStore, startAppListening } from '../store/app-store'
 import { voiceChannelControlPanelSlice } from '../voice/voice-connection'

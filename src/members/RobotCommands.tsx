@@ -1,6 +1,6 @@
 import { streamDot } from '../analytics/dots'
 import { TrackerExposure } from '../analytics/TrackerExposure'
-import { readPlace } from '../channels/entering/place'
+import { readPlace } from '../channels/visit/place'
 import { notify } from '../components/ToastHost/notify'
 import { chatPort } from './chat-port'
 import styles from './UserCard.module.css'

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { readPlace } from '../channels/entering/place'
+import { readPlace } from '../channels/visit/place'
 import { getSingleInstance } from '../services/service-look-up'
 import { UserCardService } from './user-card-service'
 import { UserRightMenuService } from './user-right-menu-service'

@@ -1,5 +1,5 @@
-import { readPlace } from '../channels/entering/place'
 import { UserServices } from '../channels/user-services'
+import { readPlace } from '../channels/visit/place'
 import { getSingleInstance } from '../services/service-look-up'
 import { chatPort } from './chat-port'
 import type { Id, UserCardInfo } from './user-card-info'

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 
 /** What belongs to a room goes with it. */
 export function useOnRoomChange(task: () => void) {

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { isMove } from '../channels/entering/visited-channel'
+import { isMove } from '../channels/visit/visited-channel'
 import { mergeState } from '../store/merge-state'
 
 export type BannerButton = 'leftTurn' | 'rightTurn' | 'download' | 'close'

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit'
-import { isMove } from '../channels/entering/visited-channel'
+import { isMove } from '../channels/visit/visited-channel'
 import { createSliceHook } from '../store/slice-hook'
 
 /** What a link leads to: a first-level channel, or a room in it. */

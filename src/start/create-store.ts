@@ -6,7 +6,6 @@ import {
   type UnknownAction,
 } from '@reduxjs/toolkit'
 import { pipRightOperatesSlice } from '../activities/pip-right-operates'
-import { channelSlice } from '../channels/entering/visited-channel'
 import { firstChannelsSlice } from '../channels/first-channels'
 import {
   channelIdentitiesSlice,
@@ -25,6 +24,7 @@ import { groupSlice } from '../channels/rooms/groups'
 import { myMessageHintSlice } from '../channels/rooms/my-message-hints'
 import { mySubChannelMsgsSlice } from '../channels/rooms/my-sub-channel-messages'
 import { subChannelSlice } from '../channels/rooms/sub-channels'
+import { channelSlice } from '../channels/visit/visited-channel'
 import { editorSlice } from '../chat/editor-state'
 import { topMessageSlice } from '../chat/pins/top-message'
 import { robotSlice } from '../chat/robots/robots'

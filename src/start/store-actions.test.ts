@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { storeActions } from '#common/store-actions'
-import { channelSlice } from '../channels/entering/visited-channel'
+import { channelSlice } from '../channels/visit/visited-channel'
 import { titleBarSlice } from '../window/title-bar'
 
 test('the bridge dispatches what the slices understand', () => {

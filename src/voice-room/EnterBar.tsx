@@ -1,4 +1,4 @@
-import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'
 import { useService } from '../services/service-look-up'

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 import { HintComponent, NewestHint } from '../chat/anchors/HintComponent'
 import { ContentEditor } from '../chat/input/ContentEditor'
 import { GuideForShare } from '../chat/input/GuideForShare'

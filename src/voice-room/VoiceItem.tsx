@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { useCurrentVisitChannelID } from '../channels/entering/current-visit'
 import { toShowInfo } from '../channels/me/membership'
+import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 import { Avatar } from '../components/Avatar/Avatar'
 import { Icon } from '../components/Icon/Icon'
 import { IconButton } from '../components/IconButton/IconButton'

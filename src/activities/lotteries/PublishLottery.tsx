@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { isDescribed, isDrawTime, isReady, MOST_PRIZES } from '#common/lotteries'
 import { dot } from '../../analytics/dots'
-import { readPlace } from '../../channels/entering/place'
+import { readPlace } from '../../channels/visit/place'
 import { ChannelTextArea } from '../../components/ChannelTextArea/ChannelTextArea'
 import { DatePicker } from '../../components/DatePicker/DatePicker'
 import { Dialog } from '../../components/Dialog/Dialog'

@@ -1,5 +1,5 @@
-import type { Place } from '../../channels/entering/place'
 import { selectGroupBySubChannelId } from '../../channels/rooms/sub-channel-views'
+import type { Place } from '../../channels/visit/place'
 import { getStore } from '../../store/app-store'
 
 /** A room, as analytics name it. */

@@ -1,7 +1,7 @@
 import { EnumBizType } from '#common/biz-types'
 import { type LotteryForm, LotteryStatus } from '#common/lotteries'
 import { replyOf } from '../../channels/channel-api'
-import { type Place, readPlace } from '../../channels/entering/place'
+import { type Place, readPlace } from '../../channels/visit/place'
 import { notify } from '../../components/ToastHost/notify'
 import { operationRequestServices, toLotteryText } from '../../im/message-requests'
 import { messageListPort } from '../../messages/message-list-port'

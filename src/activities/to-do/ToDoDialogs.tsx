@@ -1,4 +1,4 @@
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { loadedLater } from '../../components/loaded-later'
 import { useDialogRequest } from '../../services/dialog-bus/useDialogRequest'
 

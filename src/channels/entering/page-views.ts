@@ -3,7 +3,7 @@ import { getStore } from '../../store/app-store'
 import { useTitleBarState } from '../../window/title-bar'
 import { selectGroupBySubChannelId } from '../rooms/sub-channel-views'
 import { selectSubChannelInfoById } from '../rooms/sub-channels'
-import { selectCurrentVisitChannelID, useCurrentVisitChannelID } from './current-visit'
+import { selectCurrentVisitChannelID, useCurrentVisitChannelID } from '../visit/current-visit'
 
 /** Somebody comes, or goes after some milliseconds. */
 export interface PageView {

@@ -13,7 +13,7 @@ import { liveRoomOf } from '../joining/live-room'
 import { multiUserSlice } from '../me/multi-user'
 import { selectByIdForMyFirstChannel } from '../me/my-user-data'
 import { ownerOf, selectSubChannelInfoById } from '../rooms/sub-channels'
-import { placeNow, readPlace } from './place'
+import { placeNow, readPlace } from '../visit/place'
 
 export interface RefusedEntry {
   firstChannelId: number

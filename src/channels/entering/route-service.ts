@@ -23,11 +23,11 @@ import {
 import { PermissionServices } from '../me/permission-services'
 import { selectSecondChannelIdsByFid } from '../rooms/groups'
 import { selectOneSecondChannelIdByFirstChannelID } from '../rooms/sub-channel-views'
-import { type Place, placeNow, readPlace } from './place'
+import { type Place, placeNow, readPlace } from '../visit/place'
+import { channelSlice } from '../visit/visited-channel'
 import { explainDeletion, explainRefusal, type RefusedEntry } from './refused-entry'
 import { RoomPasswords } from './room-passwords'
 import { type EnteredRoom, roomPorts } from './room-ports'
-import { channelSlice } from './visited-channel'
 
 type Id = number | string
 

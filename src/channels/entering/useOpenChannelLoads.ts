@@ -7,7 +7,7 @@ import { channelRequests } from '../channel-requests'
 import { ChannelServices } from '../channel-services'
 import { useCurrentChannelKey } from '../current-channel'
 import { askLasting } from '../lasting-reads'
-import { useCurrentVisitChannelID } from './current-visit'
+import { useCurrentVisitChannelID } from '../visit/current-visit'
 import { reportLiveRoom } from './live-room-dot'
 import { loadOpenChannel } from './load-open-channel'
 

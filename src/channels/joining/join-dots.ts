@@ -1,5 +1,5 @@
 import { dot, type Ext } from '../../analytics/dots'
-import { selectCurrentVisitChannelID } from '../entering/current-visit'
+import { selectCurrentVisitChannelID } from '../visit/current-visit'
 
 const withSource = (ext: Ext) => ({
   ...ext,

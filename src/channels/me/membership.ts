@@ -2,8 +2,8 @@ import { shallowEqual } from 'react-redux'
 import { selectLoginUser } from '../../signin/my-user-info'
 import type { RootState } from '../../start/create-store'
 import { useAppSelector } from '../../store/app-hooks'
-import type { UserProp } from '../entering/visited-channel'
 import { selectCurrentFirstChannel } from '../first-channels'
+import type { UserProp } from '../visit/visited-channel'
 import { selectByIdForMyFirstChannel } from './my-user-data'
 
 type Id = number | string

@@ -1,5 +1,5 @@
 import { startAppListening } from '../../store/app-store'
-import { storeReadMarks, storeVisit } from '../entering/browse-storage'
+import { storeReadMarks, storeVisit } from '../visit/browse-storage'
 import { multiUserSlice, toReadMarks } from './multi-user'
 
 const { clearPostSubChannelTimeStamp, recordLastestChannelBrowerHistoryForJoinedChannel } =

@@ -1,10 +1,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { myUserInfoSlice } from '../../signin/my-user-info'
 import { createStore } from '../../start/create-store'
-import {
-  getBrowerHistoryFromStorage,
-  getPostSubChannelRedDotTime,
-} from '../entering/browse-storage'
+import { getBrowerHistoryFromStorage, getPostSubChannelRedDotTime } from '../visit/browse-storage'
 import { multiUserSlice } from './multi-user'
 import { selectMyUserData } from './my-user-data'
 

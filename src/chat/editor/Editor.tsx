@@ -1,6 +1,6 @@
 import 'prosemirror-view/style/prosemirror.css'
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { notify } from '../../components/ToastHost/notify'
 import { type EmojiEntry, emojiCode } from '../../text/emojis'
 import { Mentions } from '../mentions/Mentions'

@@ -1,5 +1,5 @@
-import { readPlace } from '../../channels/entering/place'
 import { ownerOf, selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { readPlace } from '../../channels/visit/place'
 import { notify } from '../../components/ToastHost/notify'
 import { MSG_TYPE } from '../../im/element-numbers'
 import type { ImMessage } from '../../im/im-records'

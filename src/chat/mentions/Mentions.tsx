@@ -1,7 +1,7 @@
 import { type Ref, useEffect, useRef } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import type { MentionChip } from '../editor/content'
 import type { MentionTrigger } from '../editor/surface'
 import type { Room } from '../input/send-message'

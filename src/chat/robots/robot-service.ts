@@ -1,6 +1,6 @@
 import { isPlatformPage } from '#common/webapi/own-hosts'
 import { dataOf, read } from '../../channels/channel-api'
-import { readPlace } from '../../channels/entering/place'
+import { readPlace } from '../../channels/visit/place'
 import { notify } from '../../components/ToastHost/notify'
 import { fillChatPort, type SpecialCommand } from '../../members/chat-port'
 import { LatestLoad } from '../../services/latest-load'

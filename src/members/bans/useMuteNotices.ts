@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { EnumBizType } from '#common/biz-types'
-import { readPlace } from '../../channels/entering/place'
+import { readPlace } from '../../channels/visit/place'
 import { followNotices } from '../../im/follow-notices'
 import type { SystemNotice } from '../../im/im-observables'
 import { InteractServices } from '../../services/dialog-bus/interact-services'

@@ -1,6 +1,6 @@
 import { URL_SOURCE } from '#common/url-source'
-import { selectCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { RouteService } from '../../channels/entering/route-service'
+import { selectCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { Image } from '../../components/Image/Image'
 import { notify } from '../../components/ToastHost/notify'
 import { getSingleInstance } from '../../services/service-look-up'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { isChannelId } from '#common/channel-ids'
-import { useCurrentVisitChannelID, useIsChannelGone } from '../../channels/entering/current-visit'
+import { useCurrentVisitChannelID, useIsChannelGone } from '../../channels/visit/current-visit'
 import { loadedLater } from '../../components/loaded-later'
 import { useService } from '../../services/service-look-up'
 import { VoicePeopleServices } from '../../voice/voice-people-services'

@@ -1,7 +1,7 @@
 import { dot } from '../../analytics/dots'
 import { useCurrentFirstChannelInfo } from '../../channels/current-channel'
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { useCheckIsLv1Inside } from '../../channels/me/membership'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { defaultChannelBanner } from '../../components/default-pictures'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'

@@ -1,7 +1,7 @@
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
 import { multiUserSlice } from '../../channels/me/multi-user'
 import { useMyUserData } from '../../channels/me/my-user-data'
 import type { NewChannelGuide } from '../../channels/new-channel-guide'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { selectLoginUserId } from '../../signin/my-user-info'
 import { useAppDispatch, useAppSelector } from '../../store/app-hooks'
 

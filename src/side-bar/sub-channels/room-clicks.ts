@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
-import { placeNow, readPlace } from '../../channels/entering/place'
 import { selectSubChannelInfoById } from '../../channels/rooms/sub-channels'
+import { placeNow, readPlace } from '../../channels/visit/place'
 import { getStore } from '../../store/app-store'
 import { voiceChannelControlPanelSlice } from '../../voice/voice-connection'
 import { openRoom } from './open-room'

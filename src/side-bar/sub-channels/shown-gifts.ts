@@ -1,4 +1,4 @@
-import { readPlace } from '../../channels/entering/place'
+import { readPlace } from '../../channels/visit/place'
 import { reportSignTipShow } from '../side-bar-dots'
 
 const EXPOSURE = 3

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useCurrentVisitChannelID } from '../../channels/entering/current-visit'
+import { useCurrentVisitChannelID } from '../../channels/visit/current-visit'
 import { RoomClicks } from './room-clicks'
 
 /** The open room, and the one that looks chosen: it may have been pressed just now. */

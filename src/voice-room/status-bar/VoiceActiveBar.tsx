@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { readPlace } from '../../channels/entering/place'
 import { RouteService } from '../../channels/entering/route-service'
 import { useSecondChannelInfoByID } from '../../channels/rooms/sub-channels'
+import { readPlace } from '../../channels/visit/place'
 import { Avatar } from '../../components/Avatar/Avatar'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
