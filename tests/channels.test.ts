@@ -214,7 +214,9 @@ test('a server that is busy for a moment keeps nobody out of his rooms, and thro
   const leave = page.getByRole('menuitem', { name: '退出频道' })
   await more.click()
   await leave.waitFor()
-  await page.keyboard.press('Escape')
+  // What opened it closes it as well.
+  await more.click()
+  expect(await leave.count()).toBe(0)
 
   const rights = '/japi/channel/pc/v3/second/permission'
   const before = (await platform.requests(rights)).length

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { dot } from '../../analytics/dots'
 import type { ChannelMenuAction } from '../../channels/dialog-events'
 import { useCheckIsLv1Owner } from '../../channels/me/membership'
@@ -54,6 +54,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   const permissions = useAppSelector((state) => state.permissionReducer.lv1ChannelPermissionData)
   const { isPending, finish } = useFounderGuide()
   const [place, setPlace] = useState<{ x: number; y: number }>()
+  const button = useRef<HTMLButtonElement>(null)
   const entries = ENTRIES.filter(({ isShown }) => isShown?.(permissions) ?? true)
   const hasLine = !useCheckIsLv1Owner() && permissions.moreCreateGroup
   const _badge_status = isPending('step4') ? '1' : '0'
@@ -63,10 +64,12 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
   return (
     <>
       <IconButton
+        ref={button}
         label="更多"
         className={className ?? ''}
         aria-haspopup="menu"
         onClick={({ currentTarget }) => {
+          if (place) return setPlace(undefined)
           const { right, bottom } = currentTarget.getBoundingClientRect()
           setPlace({ x: right - BEFORE_BUTTON_END, y: bottom })
           send('200500J0100X', 1, { _pinid, _badge_status })
@@ -81,6 +84,7 @@ export function ChannelMenu({ className }: { className?: string | undefined }) {
       {place && (
         <PopupMenu
           at={place}
+          button={button}
           label="频道菜单"
           onClose={() => setPlace(undefined)}
           entries={entries.map(({ action, label, code }, index) => ({
