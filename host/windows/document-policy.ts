@@ -6,8 +6,8 @@ const FOR_ALL = [`object-src 'none'`, `base-uri 'none'`]
 /**
  * The main page takes no text as code or markup, but from the policies named here: `icons` draws
  * the icon sprite, `default` lets libraries start workers from blobs of their own, and the editor
- * has one for what is pasted. Its pictures are files, no texts: what strangers send would bring drawings
- * of their own, which the host never sees.
+ * has one for what is pasted. Nor does it draw a picture from a text: strangers could send drawings in
+ * their messages that the host never sees.
  */
 const FOR_MAIN_PAGE = [
   `img-src 'self' http: https: blob:`,
