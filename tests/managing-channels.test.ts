@@ -384,7 +384,7 @@ test('the room where newcomers arrive has the name that it has by now', async ({
   await button(page, '今天拍的').waitFor()
 })
 
-test('a name that is changed back while it is saved is still to be saved', async ({
+test('a name that is changed back is still to be saved only while its change is on its way', async ({
   platform,
   signIn,
 }) => {
@@ -403,17 +403,8 @@ test('a name that is changed back while it is saved is still to be saved', async
     await button(page, '保存').waitFor({ state: 'detached' })
     expect(await name.inputValue()).toBe(before)
   }
-})
 
-test('a name that is tried and taken back leaves the one that another manager has given', async ({
-  platform,
-  signIn,
-}) => {
-  const page = await signIn(lin)
-  await enter(page, HOME, HALL)
-  await choose(page, '频道管理')
-  const name = dialog(page).getByPlaceholder('最开始展示默认的频道名称')
-  const before = await name.inputValue()
+  // One that is tried and taken back leaves what another manager has given.
   await name.fill('试一试')
   const { http } = await signedInClient(platform.addresses, admin)
   await http.post('/japi/channel/pc/first/update', { firstChannelId: HOME, name: '桌游小屋' })
