@@ -142,7 +142,9 @@ test('whoever uses the buttons of the bar goes on writing, and none of them move
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.keyboard.type(' 吗')
-  await rowOf(page, '当然可以').getByRole('button', { name: '汽水（教新手）' }).click()
+  // Answers quote him.
+  const row = rowOf(page, '当然可以').first()
+  await row.getByRole('button', { name: '汽水（教新手）' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '@他' }).waitFor()
   await page.keyboard.type(' ？')
   expect(await inputOf(page).textContent()).toBe('下一句 到了 吗 ？')
@@ -169,7 +171,7 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   await inputOf(page).click()
   const menu = page.getByRole('menu')
   const room = page.getByRole('button', { name: /^约局/ })
-  for (const place of [room, rowOf(page, '当然可以').getByText('当然可以')]) {
+  for (const place of [room, rowOf(page, '当然可以').first().getByText('当然可以')]) {
     await place.click({ button: 'right' })
     await menu.waitFor()
     await page.keyboard.press('Escape')
