@@ -221,11 +221,14 @@ async function pageTitles(/** @type {string} */ dataFolder) {
 async function mainPage(/** @type {string} */ dataFolder, name = 'mainWindow') {
   const { chromium } = await import('playwright-core')
   const browser = await chromium.connectOverCDP(devTools(dataFolder), { noDefaults: true })
-  for (const page of browser.contexts().flatMap((context) => context.pages())) {
-    const windowName = await page
-      .evaluate(() => /** @type {any} */ (globalThis).__HOST_KIVO_SUBWINDOWINFO__?.name)
-      .catch(() => undefined)
-    if (windowName === name) return page
+  // A window is shown before its page knows its name.
+  for (const end = performance.now() + 10_000; performance.now() < end; await setTimeout(50)) {
+    for (const page of browser.contexts().flatMap((context) => context.pages())) {
+      const windowName = await page
+        .evaluate(() => /** @type {any} */ (globalThis).__HOST_KIVO_SUBWINDOWINFO__?.name)
+        .catch(() => undefined)
+      if (windowName === name) return page
+    }
   }
   throw new Error(`The application has no window "${name}"`)
 }
