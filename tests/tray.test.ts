@@ -4,6 +4,7 @@ import { lin, xia } from '../local/platform/seeds/people'
 import { pageStore } from '../scripts/page-store.mjs'
 import { type Application, startApplication } from './harness/application'
 import { closing } from './harness/closing'
+import { go } from './harness/go'
 import { test as base } from './harness/test'
 import { look, whenVisible } from './harness/window-state'
 
@@ -177,6 +178,30 @@ test('a link brings the window back with its room, and the menu leads to the set
   const dialog = away.main.getByRole('dialog')
   await dialog.getByRole('heading', { name: '通知状态：' }).waitFor()
   expect((await dialog.boundingBox())?.width).toBe(668)
+})
+
+test('whoever is led to another room has not read what came in the one he had left open', async ({
+  app,
+  away,
+}) => {
+  const { main, write } = away
+  await main.evaluate(() => api.showMainWindow())
+  await go(main, `6100001/${HALL}`)
+  await main.locator('#MessageList [data-id]').first().waitFor()
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  // What comes at the same moment may still count as read.
+  await main.waitForTimeout(1000)
+  await write(HALL, '还差一位，来吗？')
+  // A glance is too short for it.
+  await main.evaluate(() => api.showMainWindow())
+  await whenVisible(app, 'mainWindow', true)
+  await main.evaluate(() => api.closeWindow())
+  await whenVisible(app, 'mainWindow', false)
+  await write(MEETINGS, '算我一个')
+  await main.evaluate((sid) => api.tray.openChannel({ fid: 6100001, sid }), MEETINGS)
+  const room = main.locator(`[data-subchannelid="${HALL}"]`)
+  await room.getByText('1', { exact: true }).waitFor()
 })
 
 test('names that come late bring nothing back that was seen meanwhile', async ({

@@ -1,13 +1,20 @@
 import { startAppListening } from '../store/app-store'
 import { titleBarSlice } from './title-bar'
 
-const { setWindowActive, toggleMaximized, toggleTop } = titleBarSlice.actions
+/** The tray leads past the room that was left open. */
+const UNTIL_SEEN = 1000
+
+const { hasSeenWindow, setWindowActive, toggleMaximized, toggleTop } = titleBarSlice.actions
 
 export function followTitleBar() {
   startAppListening({
     actionCreator: setWindowActive,
-    effect: ({ payload: isActive }) => {
-      if (isActive) api.toggleTaskFlicker(false)
+    effect: async ({ payload: isActive }, { cancelActiveListeners, delay, dispatch }) => {
+      cancelActiveListeners()
+      if (!isActive) return
+      api.toggleTaskFlicker(false)
+      await delay(UNTIL_SEEN)
+      dispatch(hasSeenWindow())
     },
   })
   startAppListening({

@@ -18,6 +18,8 @@ const initialState = {
   isMinimize: false,
   /** Shown and not minimised: the user may be looking. */
   isWindowActive: false,
+  /** Active long enough that the user has seen what was written while he was away. */
+  isWindowSeen: false,
   hotKeyTipsShow: false,
 }
 
@@ -47,6 +49,10 @@ export const titleBarSlice = createSlice({
     },
     setWindowActive(state, { payload }: PayloadAction<boolean>) {
       state.isWindowActive = payload
+      state.isWindowSeen &&= payload
+    },
+    hasSeenWindow(state) {
+      state.isWindowSeen = true
     },
     setWindowFocused(state, { payload }: PayloadAction<boolean>) {
       state.isAppFocus = payload

@@ -280,7 +280,7 @@ export class TimHandleServices extends Service implements NoticeActions {
     const { common } = this.getState()
     const open = readPlace()
     const owners = selectRoomOwners(this.getState(), open.firstChannelId)
-    const isWatching = common.titleBar.isWindowActive
+    const isWatching = common.titleBar.isWindowSeen
     const firstChannels = firstChannelIds.flatMap((firstChannelID) => {
       const group = this.#timServices.getGroupByFirstChannelId(firstChannelID)
       if (!group) return []

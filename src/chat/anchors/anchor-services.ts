@@ -71,7 +71,7 @@ export class AnchorServices extends Service {
       if (subscriptions.length === 0) return
       for (const subscription of subscriptions) subscription.unsubscribe()
       // Whoever leaves has seen what came while he was there.
-      markRead()
+      if (this.#isSeen()) markRead()
       this.dispatch(actions.clearAllHintByID(id))
       this.dispatch(actions.endMyMsgHint(id))
     }
@@ -144,8 +144,10 @@ export class AnchorServices extends Service {
     this.#update(id, CLEARED[anchor])
     if (anchor !== 'atMe') return
     this.#seenMentions.add(sequence)
-    this.#markRead()
+    if (this.#isSeen()) this.#markRead()
   }
+
+  #isSeen = () => this.getState().common.titleBar.isWindowSeen
 
   #hintOf = (id: number): MessageHint | undefined => this.getState().user.myMessageHint.entities[id]
 

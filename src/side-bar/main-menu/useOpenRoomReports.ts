@@ -62,10 +62,10 @@ export function useOpenRoomReports() {
     return () => document.removeEventListener('visibilitychange', tell)
   }, [fid, sid, uid, did, timServices])
 
-  const isActive = useTitleBarState('isWindowActive')
+  const isSeen = useTitleBarState('isWindowSeen')
   const markRead = useEffectEvent(() => {
     if (fid && sid) channelServices.markSubChannelMessageRead(fid, sid)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the user comes or goes
-  useEffect(() => markRead(), [isActive])
+  useEffect(() => markRead(), [isSeen])
 }
