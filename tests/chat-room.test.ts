@@ -319,3 +319,21 @@ test('notices of a room are switched in its title', async ({ page }) => {
   await on.hover()
   await page.getByText('点击开启消息通知').waitFor()
 })
+
+test('overnight the messages of today become those of yesterday', async ({ platform, page }) => {
+  await enterRoom(page, SILENT)
+  await platform.control.postMessages(SILENT, [{ uid: xia, text: '晚安' }])
+  const row = page.locator('#MessageList [data-id]', { hasText: '晚安' })
+  await row.getByText(/^今天/).waitFor()
+  await page.evaluate(async () => {
+    const { Date: Today } = globalThis
+    const tomorrow = () => Today.now() + 24 * 60 * 60 * 1000
+    globalThis.Date = new Proxy(Today, {
+      construct: (_today, [moment = tomorrow()]) => new Today(moment),
+    })
+    document.dispatchEvent(new Event('visibilitychange'))
+    await new Promise(requestAnimationFrame)
+    globalThis.Date = Today
+  })
+  await row.getByText(/^昨天/).waitFor()
+})

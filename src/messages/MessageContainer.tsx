@@ -4,6 +4,7 @@ import { TYPES } from '#common/im/types'
 import { ErrorBoundary } from '../components/ErrorBoundary'
 import { useService } from '../services/service-look-up'
 import { StreamServices } from '../services/streams'
+import { useToday } from '../timing/useToday'
 import type { ChatListMessage } from './chat-list-message'
 import { FailHint } from './FailHint'
 import { MessageRow } from './MessageRow'
@@ -47,6 +48,7 @@ const PlainMessage = (props: MessageBodyProps) => (
 function Message(rest: MessageBodyProps) {
   const { message, origin } = rest
   useShowFailure(message)
+  useToday()
   const isInList = origin === MessageOrigin.MessageList
   const hint = getSystemHint(message)
   if (hint?.bizType === EnumBizType.GroupNicknameRuleSetting && !message.isRevoked) {
