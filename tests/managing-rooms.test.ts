@@ -200,9 +200,14 @@ test('settings wait for their answer, and take a room away from whoever may not 
   // What is tried and taken back changes nothing.
   const quiet = dialog(page).getByRole('switch', { name: '消息免打扰' })
   for (const _ of ['tried', 'taken back']) await quiet.click()
+  const password = dialog(page).getByPlaceholder('请输入6位以内的数字')
+  for (const typed of ['12', '']) await password.fill(typed)
   const other = await signedInClient(platform.addresses, admin)
   const place = { firstChannelId: HOME, secondChannelId: MEETINGS }
   await other.http.post(`${PC}/second/config/edit`, { ...place, password: '1234' })
+  await platform.control.failWithStatus(`${PC}/second/config/edit`, 503)
+  await button(page, '保存').click()
+  await expect.poll(() => password.inputValue()).toBe('1234')
   await button(page, '保存').click()
   await page.getByText('修改成功').waitFor()
   await row(reader, '约局').waitFor({ state: 'detached' })

@@ -54,6 +54,13 @@ export function SubChannelSettings(props: SubChannelSettingsProps) {
     >
   const [data, reload] = useLoaded(load, '网络错误，请稍后再试~')
   const [edits, setEdits] = useState<RoomEdits>({})
+  /** The settings that these were made in. */
+  const [edited, setEdited] = useState(data)
+  if (data !== edited) {
+    setEdited(data)
+    // What was tried and taken back would undo what others have changed since.
+    if (data && edited) setEdits(changedBy(edits, edited, data))
+  }
   const [resets, setResets] = useState(0)
   const [topRefusal, setTopRefusal] = useState<string>()
   const [isBusy, setBusy] = useState(false)
