@@ -157,6 +157,16 @@ test('a volume follows the wheel and the keys', async ({ signIn }) => {
   await voiceSwitch(page, '打开声音').waitFor()
   await page.keyboard.press('End')
   expect(await comeBack()).toBe('100')
+
+  // Whoever closes his microphone while he still turns the wheel finds his volume again.
+  await voiceSwitch(page, '打开麦克风').click()
+  await voiceSwitch(page, '关闭麦克风').evaluate((microphone: HTMLElement) => {
+    microphone.dispatchEvent(new WheelEvent('wheel', { deltaY: -100, bubbles: true }))
+    microphone.click()
+  })
+  await comeBack()
+  await voiceSwitch(page, '打开麦克风').click()
+  expect(await page.getByRole('slider', { name: '麦克风音量' }).inputValue()).toBe('60')
 })
 
 test('from one room into another over a question, and out of it by others', async ({

@@ -18,7 +18,10 @@ export function ProgressBar(props: ProgressBarProps) {
   const [value, setValue] = useState(defaultValue)
   useEffect(() => setValue(defaultValue), [defaultValue])
   const frame = useRef<HTMLDivElement>(null)
-  const complete = useEffectEvent(() => onChangeComplete(value))
+  const complete = useEffectEvent(() => {
+    // Who has used the switch since he turned the wheel sees its silence, which is no volume to keep.
+    if (value !== defaultValue) onChangeComplete(value)
+  })
   const step = useEffectEvent((change: number) =>
     setValue((value) => clamp(value + change, 0, max)),
   )
