@@ -29,10 +29,12 @@ test('a sign-out ends a cookie that is still on its way to the browser', async (
 })
 
 const SVG = { 'Content-Type': ['image/svg+xml; charset=utf-8'] }
+const PARTS = { 'Content-Type': ['multipart/x-mixed-replace; boundary=part'] }
 const ours = 'zvpages://app'
 
 test.each([
   ['an SVG of a stranger', 'https://a.example/1', ours, SVG, true],
+  ['one among the parts of his answer', 'https://a.example/1', ours, PARTS, true],
   ['another picture of his', 'https://a.example/1', ours, { 'content-type': ['image/png'] }, false],
   ['one in a page of his own', 'https://a.example/1', 'https://a.example', SVG, false],
   ['an icon of the platform', `${defaults.PUBLIC_PATH}1`, ours, SVG, false],

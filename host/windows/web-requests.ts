@@ -19,7 +19,8 @@ export function interceptRequest(session: Session) {
 /**
  * Whether one of the application's pages is about to show an SVG of somebody else. Members choose the
  * addresses of pictures, and a thousand bytes of SVG can keep the page that draws them busy for hours.
- * The platform's own hosts have icons of that kind.
+ * The parts of a multipart answer have types of their own, which nobody sees here. The platform's own
+ * hosts have icons of that kind.
  */
 function isForeignDrawing(answer: OnHeadersReceivedListenerDetails): boolean {
   const { url, resourceType, initiatorOrigin = '', responseHeaders = {} } = answer
@@ -27,7 +28,7 @@ function isForeignDrawing(answer: OnHeadersReceivedListenerDetails): boolean {
     resourceType === 'image' &&
     isOwnOrigin(initiatorOrigin) &&
     Object.entries(responseHeaders).some(
-      ([name, values]) => /^content-type$/i.test(name) && /svg/i.test(String(values)),
+      ([name, values]) => /^content-type$/i.test(name) && /svg|multipart/i.test(String(values)),
     ) &&
     !ownHosts().includes(new URL(url).host)
   )
