@@ -196,6 +196,42 @@ test('no character before a link turns its address round', async ({ platform, si
   expect(start).toBeLessThan(end)
 })
 
+test('a picture of few bytes that takes gigabytes to draw counts as broken', async ({
+  platform,
+  signIn,
+}) => {
+  const picture = Buffer.from('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAkQBADs=', 'base64')
+  picture.writeUInt16LE(10_001, 6)
+  picture.writeUInt16LE(10_000, 8)
+  const server = createServer((_, answer) => answer.end(picture))
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  const page = await signIn(lin)
+  const gameExchangeCard = {
+    orderType: 3,
+    title: '大图',
+    goodsImgs: [{ thumbImg: address }],
+    valueList: [{ avt: address }],
+  }
+  await platform.control.postMessages(7100002, [
+    { uid: xia, text: '看看这个', customData: { gameExchangeCard } },
+  ])
+  await go(page, '6100001/7100002')
+  const pictures = page.getByRole('button', { name: '大图' }).locator('img')
+  const looks = () =>
+    pictures.evaluateAll((pictures) =>
+      (pictures as HTMLImageElement[]).map((picture) => ({
+        width: picture.naturalWidth,
+        ...(picture.checkVisibility({ visibilityProperty: true }) && { src: picture.src }),
+      })),
+    )
+  // The other gives way to the one that stands in for missing ones.
+  await expect
+    .poll(looks)
+    .toEqual([{ width: 10_001 }, { width: expect.any(Number), src: expect.stringMatching(/svg$/) }])
+  server.close()
+})
+
 test('messages beyond all measure hold up neither the next one nor another room', async ({
   platform,
   signIn,

@@ -89,7 +89,7 @@ test('pictures and videos arrive as they were chosen, and one video plays at a t
 
   const fetched = () => platform.requests('/video')
   expect(await fetched()).toEqual([])
-  const videos = reader.locator('#MessageList video[poster]')
+  const videos = reader.locator('#MessageList video[preload=none]')
   const isPaused = (index: number) =>
     videos.nth(index).evaluate((video) => (video as HTMLVideoElement).paused)
   const start = reader.getByRole('button', { name: '播放视频' })

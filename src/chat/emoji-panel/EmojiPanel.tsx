@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { ask } from '../../components/ConfirmDialog/modal-confirm'
 import { Empty } from '../../components/Empty/Empty'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { Icon } from '../../components/Icon/Icon'
 import { Image } from '../../components/Image/Image'
 import { Popup, type PopupPlace } from '../../components/Popup/Popup'
@@ -205,7 +206,12 @@ function StickerGrid({ stickers, onSelect, onDelete }: StickerGridProps) {
             className={styles.choice}
             onClick={() => onSelect(sticker)}
           >
-            <img src={sticker.thumbUrl || sticker.picUrl} alt="" loading="lazy" draggable={false} />
+            <ForeignPicture
+              src={sticker.thumbUrl || sticker.picUrl}
+              alt=""
+              loading="lazy"
+              draggable={false}
+            />
           </button>
           {onDelete && (
             <button

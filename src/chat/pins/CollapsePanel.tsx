@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { TYPES } from '#common/im/types'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import type { ChatListMessage } from '../../messages/chat-list-message'
@@ -45,7 +46,7 @@ function Bar({ room, message }: { room: Room; message: ChatListMessage }) {
         </span>
         {thumbnail && (
           <span className={styles.thumbnail}>
-            <img src={thumbnail} alt="" draggable={false} />
+            <ForeignPicture src={thumbnail} alt="" draggable={false} />
             {message.type === TYPES.MSG_VIDEO && <Icon type="video-play" size={18} />}
           </span>
         )}

@@ -1,5 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { defaultChannelAvatar } from '../default-pictures'
+import { ForeignPicture } from '../ForeignPicture/ForeignPicture'
 import styles from './Image.module.css'
 import { type MessageNotify, toBadge } from './message-badge'
 
@@ -24,7 +25,7 @@ export function Image({
   const { kind, text } = toBadge(messageNotify)
   return (
     <>
-      <img
+      <ForeignPicture
         // Another picture's old one would stand there until it has come.
         key={src}
         loading="lazy"

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import * as v from 'valibot'
 import { isPlatformPage } from '#common/webapi/own-hosts'
 import { Avatar } from '../../components/Avatar/Avatar'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { getSingleInstance } from '../../services/service-look-up'
 import { selectLoginUser } from '../../signin/my-user-info'
 import { getStore } from '../../store/app-store'
@@ -49,7 +50,9 @@ export function AccountExchangeCard({ sent }: { sent: unknown }) {
   return (
     <button type="button" className={styles.account} onClick={() => open(cardInfo)}>
       <span className={styles.goods}>
-        {picture && <img src={picture} alt="" className={styles.preview} draggable={false} />}
+        {picture && (
+          <ForeignPicture src={picture} alt="" className={styles.preview} draggable={false} />
+        )}
         <span className={styles.text}>
           <span className={styles.title}>
             {isValued && <i className={styles.grade}>{GRADES[cardInfo.rating ?? 0] ?? '普通'}</i>}

@@ -1,3 +1,4 @@
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import type { MessageBodyProps } from '../message-bodies'
 import brokenPicture from './broken-picture.svg'
 import styles from './media.module.css'
@@ -16,7 +17,7 @@ export function FaceMessage({ message }: MessageBodyProps) {
   )
   return (
     <div className={styles.sticker} style={size}>
-      <img
+      <ForeignPicture
         src={isMissing ? brokenPicture : shown}
         alt="表情"
         loading="lazy"

@@ -1,4 +1,5 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import styles from './MovingPicture.module.css'
 import { useVideoAddress } from './picture-address'
 
@@ -14,7 +15,14 @@ export function MovingPicture({ src, isCovered = false, ...rest }: MovingPicture
   const [failed, setFailed] = useState<string>()
   const { className, style } = rest
   const picture = (
-    <img loading="lazy" decoding="async" draggable={false} alt="图片" {...rest} src={src} />
+    <ForeignPicture
+      loading="lazy"
+      decoding="async"
+      draggable={false}
+      alt="图片"
+      {...rest}
+      src={src}
+    />
   )
   if (!video || video === failed) return picture
   const moving = (

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { isVoiceType } from '#common/channel-kinds'
 import { TrackerExposure } from '../../analytics/TrackerExposure'
 import { useCurrentSubChannelInfo } from '../../channels/current-channel'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { notify } from '../../components/ToastHost/notify'
 import { useLockFn } from '../../timing/useLockFn'
 import { isFirstExposure } from '../exposed-messages'
@@ -44,11 +45,11 @@ export function VideoMessage({ message, firstChannelId, secondChannelId }: Messa
       }}
     >
       <div className={styles.video} data-voice={isInVoice}>
+        <ForeignPicture src={getPosterUrl(snapshotUrl) || undefined} alt="" draggable={false} />
         {/* biome-ignore lint/a11y/useMediaCaption: people send what they have filmed */}
         <video
           ref={element}
           preload="none"
-          poster={getPosterUrl(snapshotUrl)}
           controls={isStarted}
           controlsList="noremoteplayback noplaybackrate"
           disablePictureInPicture

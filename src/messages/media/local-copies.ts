@@ -1,4 +1,5 @@
-import { MOST_PIXELS, type Size } from './picture-size'
+import { MOST_PIXELS } from '../../components/ForeignPicture/ForeignPicture'
+import type { Size } from './picture-size'
 import type { ShrinkOrder } from './shrink-worker'
 
 /** Rows draw nothing higher. */

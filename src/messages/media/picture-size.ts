@@ -10,9 +10,6 @@ export interface SizeBox {
   maxHeight: number
 }
 
-/** Drawn in full, a larger picture takes gigabytes. */
-export const MOST_PIXELS = 100_000_000
-
 export const commonChatStyle: SizeBox = {
   minWidth: 60,
   minHeight: 60,

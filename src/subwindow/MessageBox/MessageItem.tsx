@@ -1,6 +1,6 @@
 import type { TrayListEntry } from '#common/ipc/tray'
 import { Badge } from '../../components/Badge/Badge'
-import { defaultChannelAvatar } from '../../components/default-pictures'
+import { Image } from '../../components/Image/Image'
 import { trayDots } from '../tray-dots'
 import styles from './MessageBoxApp.module.css'
 
@@ -21,14 +21,7 @@ export function MessageItem({ entry }: { entry: TrayListEntry }) {
   return (
     <li>
       <button type="button" className={styles.item} onClick={open}>
-        <img
-          src={firstChannelBaseInfo?.headUrl || defaultChannelAvatar}
-          alt=""
-          className={styles.picture}
-          onError={({ currentTarget }) => {
-            currentTarget.src = defaultChannelAvatar
-          }}
-        />
+        <Image src={firstChannelBaseInfo?.headUrl} className={styles.picture} />
         <span className={styles.name}>{firstChannelBaseInfo?.channelName || fid}</span>
         <span className={styles.text}>
           <b data-mention={type > 0}>

@@ -1,4 +1,5 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { Icon } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
 import { Spin } from '../../components/Spin/Spin'
@@ -46,7 +47,7 @@ export function ImageUpload({ url, idx, disabled, onChange, ...room }: ImageUplo
         onClick={() => chooser.current?.click()}
       >
         {url ? (
-          <img src={url} alt="" draggable={false} />
+          <ForeignPicture src={url} alt="" draggable={false} />
         ) : (
           <>
             <Icon type="img-upload" size={24} />
