@@ -333,6 +333,7 @@ test('slow mode counts down, and a text sent the moment it ends goes out', async
 })
 
 test('texts show their emoji, mentions, rooms, links and frames, and long ones fold', async ({
+  platform,
   signIn,
 }) => {
   const page = await signIn(lin)
@@ -344,6 +345,11 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
   expect(await heightOf()).toBeGreaterThan(height + 20)
   await folded.getByText('收起').click()
   await vi.waitFor(async () => expect(await heightOf()).toBe(height))
+
+  const address = `https://a.example/?${'a'.repeat(3000)}`
+  await platform.control.postMessages(NOTICES, [{ uid: admin, text: address }])
+  const link = rowOf(page, 'https://a.example').locator('a')
+  expect(await link.getAttribute('href')).toBe(address)
 
   // Enter sends what he goes on with, and opens no link once more.
   await inputOf(page).click()

@@ -7,6 +7,12 @@ const MaxFontCountLimit = 300
 const MaxTextHeight = 200
 /** Characters that nearly always fill the folded box. */
 const ENOUGH = 1000
+/** Browsers need not take longer ones. */
+const LONGEST_LINK = 8000
+
+/** With the whole of a link that begins there: without its end it would lead elsewhere. */
+const startOf = (text: string, length: number) =>
+  text.slice(0, length) + text.slice(length, length + LONGEST_LINK).replace(/[^!-~].*/s, '')
 
 /**
  * Folds texts that are long and high. They are clipped from their first frame on, so that nothing
@@ -53,7 +59,7 @@ export function useFold(ID: string, text: string, isAllowed: boolean) {
     isFolded,
     isFoldable: mayFold && isFoldable,
     /** As much of the text as is needed. */
-    needed: isFolded ? text.slice(0, length) : text,
+    needed: isFolded ? startOf(text, length) : text,
     toggle() {
       flushSync(() => setIsOpen(!isOpen))
       // What follows it comes up to the reader, who wants to see what he has folded.
