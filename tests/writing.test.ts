@@ -291,18 +291,21 @@ test('whoever speaks with a side button of his mouse goes on writing, also over 
   await enterRoom(page, NOTICES)
   await enterRoom(page, HALL)
   await inputOf(page).click()
-  await page.keyboard.type('等我一下')
-  await page.getByRole('button', { name: '私信' }).click()
-  await page.frameLocator('[title=私信]').locator('body').click()
+  await page.keyboard.type('wait ')
   const browser = await page.context().newCDPSession(page)
-  for (const place of [page.locator('#MessageList'), page.locator('[title=私信]')]) {
+  const speakOver = async (place: Locator) => {
     const { x = 0, y = 0 } = (await place.boundingBox()) ?? {}
     const button = { button: 'back', x: x + 20, y: y + 20, clickCount: 1 } as const
     await browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button })
     await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button })
     await page.waitForTimeout(1000)
-    expect(await inputOf(page).textContent()).toBe('等我一下')
   }
+  await speakOver(page.locator('#MessageList'))
+  await page.keyboard.type('for me')
+  await page.getByRole('button', { name: '私信' }).click()
+  await page.frameLocator('[title=私信]').locator('body').click()
+  await speakOver(page.locator('[title=私信]'))
+  expect(await inputOf(page).textContent()).toBe('wait for me')
   await browser.detach()
 })
 

@@ -23,5 +23,6 @@ export function ignoreSideButtons() {
   const stay = (event: MouseEvent) => {
     if (event.button > RIGHT_BUTTON) event.preventDefault()
   }
-  addEventListener('mouseup', stay, true)
+  // The press would take the caret away from whoever writes while he speaks.
+  for (const name of ['mousedown', 'mouseup'] as const) addEventListener(name, stay, true)
 }
