@@ -188,8 +188,11 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   const group = page.getByRole('button', { name: '日常', exact: true })
   await group.click()
   await room.waitFor({ state: 'detached' })
+  // What is selected there stays so.
+  await page.keyboard.press('Shift+Enter')
+  await page.keyboard.press('Control+A')
   await group.click()
-  await page.keyboard.type('c ')
+  await page.keyboard.type('a a b c ')
 
   const { x = 0, y = 0 } = (await room.boundingBox()) ?? {}
   await page.mouse.move(x + 40, y + 10)
@@ -209,6 +212,27 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   await page.getByRole('button', { name: '打开声音' }).waitFor()
   await page.keyboard.type('e ')
   expect(await inputOf(page).textContent()).toBe('a a b c d e ')
+})
+
+test('a text is selected from a name in it', async ({ signIn }) => {
+  const page = await signIn(lin)
+  await enterRoom(page, NOTICES)
+  await inputOf(page).click()
+  const name = rowOf(page, '这周由').getByRole('button', { name: '@汽水' })
+  await name.hover()
+  await page.mouse.down()
+  const { x = 0, y = 0, width = 0 } = (await name.boundingBox()) ?? {}
+  await page.mouse.move(x + width + 30, y + 10, { steps: 3 })
+  await page.mouse.up()
+  expect(await page.evaluate(() => String(getSelection()))).toMatch(/） 带/)
+
+  // A space presses no name again that was clicked while nobody wrote.
+  const card = page.getByRole('dialog', { name: '用户卡片' })
+  await name.click()
+  await card.waitFor()
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Space')
+  expect(await card.count()).toBe(0)
 })
 
 test('a refusal says why, and offers another try where that helps', async ({
@@ -356,12 +380,9 @@ test('texts show their emoji, mentions, rooms, links and frames, and long ones f
 
   // Enter sends what he goes on with, and opens no link once more.
   await inputOf(page).click()
-  await page.locator('#MessageList a').first().hover()
-  await page.mouse.down()
+  await page.locator('#MessageList a').first().click()
   await page.keyboard.type('x')
   expect(await inputOf(page).textContent()).toBe('x')
-  await inputOf(page).hover()
-  await page.mouse.up()
 
   await page.getByText('新人手册', { exact: true }).click()
   await page.frameLocator('iframe[title="iframe"]').getByText('第一次来').waitFor()
