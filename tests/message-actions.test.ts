@@ -192,6 +192,11 @@ test('a message takes so many reactions, and a refused one leaves nothing', asyn
   expect(await row(page, 1).locator('[data-hint="火"]').count()).toBe(0)
   expect(await row(page, 3).innerText()).toBe(chips)
 
+  // By keyboard the choices are next.
+  await row(page, 2).getByRole('button', { name: '添加表态' }).press('Enter')
+  await page.keyboard.press('Tab')
+  await page.getByRole('dialog', { name: '选择表态' }).locator(':focus').waitFor()
+
   await choose(page, 2, '查看表态')
   await page.getByRole('tab', { name: '点赞' }).waitFor()
   await page.getByRole('dialog').getByText('林间小鹿').waitFor()

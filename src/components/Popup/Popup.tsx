@@ -74,7 +74,8 @@ export function Popup(props: PopupProps) {
     const before = document.activeElement
     const element = popup.current
     // It stands at the page's end, where nobody finds it who opened it by keyboard.
-    if (button?.current?.contains(before)) element?.focus()
+    const isByKey = before?.matches('button:focus-visible')
+    if (isByKey || button?.current?.contains(before)) element?.focus()
     return () => {
       const hasFocus = element?.contains(document.activeElement)
       if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true })
