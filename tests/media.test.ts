@@ -140,6 +140,11 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
   await expect
     .poll(() => viewer.locator('video').evaluate((video) => (video as HTMLVideoElement).paused))
     .toBe(false)
+  // Past its last button Tab begins anew.
+  for (let press = 0; press < 8; press++) {
+    await page.keyboard.press('Tab')
+    expect(await viewer.evaluate((place) => place.contains(document.activeElement))).toBe(true)
+  }
   await page.keyboard.press('Escape')
   await viewer.waitFor({ state: 'detached' })
   // Whoever was writing goes on.

@@ -17,7 +17,7 @@ export function BaseWindowLayout({ children }: { children: ReactNode }) {
 /** Whatever fails inside, the window can still be moved and closed. */
 export function BaseFrame({ children }: { children: ReactNode }) {
   return (
-    <div className={styles.frame}>
+    <div id="page" className={styles.frame}>
       <ErrorBoundary fallback={<PlainTitleBar />}>
         <TitleBar />
       </ErrorBoundary>

@@ -45,7 +45,16 @@ function Viewer() {
   const [areBarsShown, setBarsShown] = useState(true)
   const zoom = useRef<ReactZoomPanPinchRef>(null)
   const dialog = useRef<HTMLDivElement>(null)
-  useEffect(() => holdFocus(dialog.current), [])
+  useEffect(() => {
+    const giveBack = holdFocus(dialog.current)
+    // Tab would lead to what is covered, where no key closes the viewer.
+    const covered = document.getElementById('page')
+    covered?.toggleAttribute('inert', true)
+    return () => {
+      covered?.toggleAttribute('inert', false)
+      giveBack()
+    }
+  }, [])
   const picture = dataSource[photoIndex]
   if (!picture) return null
 
