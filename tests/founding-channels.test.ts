@@ -96,9 +96,11 @@ test('whoever founds a channel stands in it as its owner, and is shown around', 
   await page.keyboard.press('Escape')
   expect(await welcome.count()).toBe(0)
 
+  const link = await platform.control.hold('/japi/channel/pc/share/baseInfo')
   await page.getByRole('button', { name: /^客厅/ }).click()
   await page.getByText('快邀请小伙伴加入吧！').waitFor()
   await page.getByRole('button', { name: '邀请', exact: true }).click()
+  await link()
   await page.getByText('已复制链接').waitFor()
 })
 

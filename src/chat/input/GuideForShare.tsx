@@ -13,8 +13,6 @@ import type { Room } from './send-message'
 
 const READING_TIME = 3500
 
-type Invitation = { error: string } | { link: string }
-
 /** Asks the founder of a new channel to invite others, as long as he hasn't seen it. */
 export function GuideForShare(room: Room) {
   const { firstChannelId, secondChannelId } = room
@@ -28,7 +26,7 @@ export function GuideForShare(room: Room) {
 
 function Guide({ firstChannelId, secondChannelId }: Room) {
   const dispatch = useAppDispatch()
-  const invitation = useRef<Invitation>(undefined)
+  const invitation = useRef<Promise<string>>(undefined)
   const finish = () => {
     const uid = selectLoginUserId(getStore().getState())
     const progress = { uid, firstChannelId, stepField: 'step2', result: true } as const
@@ -38,27 +36,22 @@ function Guide({ firstChannelId, secondChannelId }: Room) {
   useEffect(() => {
     const room = selectSubChannelInfoById(getStore().getState(), secondChannelId)
     const channelType = room?.secondChannelType ?? 0
-    loadShareLink({ fid: firstChannelId, sid: secondChannelId, channelType }).then(
-      (link) => {
-        invitation.current = { link }
-      },
-      ({ message: error }: Error) => {
-        invitation.current = { error }
-      },
-    )
+    const link = loadShareLink({ fid: firstChannelId, sid: secondChannelId, channelType })
+    // Only whoever asks for it hears of that.
+    link.catch(() => {})
+    invitation.current = link
     const timer = setTimeout(() => finishLater.current(), READING_TIME)
     return () => clearTimeout(timer)
   }, [firstChannelId, secondChannelId])
 
   const invite = async () => {
-    if (!invitation.current) return
-    if ('error' in invitation.current) {
-      notify('info', invitation.current.error)
-      return
+    try {
+      await api.clipboard.copyText((await invitation.current) ?? '')
+      notify('info', '已复制链接')
+      finish()
+    } catch (error) {
+      notify('info', (error as Error).message)
     }
-    await api.clipboard.copyText(invitation.current.link)
-    notify('info', '已复制链接')
-    finish()
   }
   return (
     <aside className={styles.guide}>
