@@ -45,13 +45,13 @@ function Guide({ firstChannelId, secondChannelId }: Room) {
   }, [firstChannelId, secondChannelId])
 
   const invite = async () => {
-    try {
-      await api.clipboard.copyText((await invitation.current) ?? '')
-      notify('info', '已复制链接')
-      finish()
-    } catch (error) {
-      notify('info', (error as Error).message)
-    }
+    const link = await invitation.current?.catch((error: Error) => {
+      notify('info', error.message)
+    })
+    if (!link) return
+    await api.clipboard.copyText(link)
+    notify('info', '已复制链接')
+    finish()
   }
   return (
     <aside className={styles.guide}>
