@@ -286,7 +286,11 @@ export class WebContents extends EventEmitter {
     session.on('Page.javascriptDialogOpening', ({ type, message }) => {
       const accept = type === 'beforeunload' ? this.mayLeavePage() : false
       if (type !== 'beforeunload') announce(`${type}: ${message}`)
-      session.tell('Page.handleJavaScriptDialog', { accept })
+      // A question that ends before the browser has drawn it can leave the page dark.
+      setTimeout(
+        () => session.tell('Page.handleJavaScriptDialog', { accept: accept || this.gone }),
+        accept ? 0 : 300,
+      )
     })
     session.ended.then(() => this.gone || this.options.onWindowMessage({ kind: 'lost' }))
     session.on('Inspector.targetCrashed', () => {
