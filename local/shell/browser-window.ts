@@ -66,7 +66,6 @@ export class BrowserWindow extends EventEmitter {
   private opacity: number
   private flashing = false
   private title: string
-  private dragStart?: Bounds
   private heartbeat?: NodeJS.Timeout
 
   constructor(private readonly options: Electron.BrowserWindowConstructorOptions = {}) {
@@ -493,16 +492,20 @@ export class BrowserWindow extends EventEmitter {
   private receive(message: WindowMessage): void {
     if (message.kind === 'close') this.close()
     else if (message.kind === 'lost') this.destroy()
-    else if (message.kind === 'drag') this.drag(message.x, message.y)
+    else if (message.kind === 'drag') this.drag(message)
     else if (message.event === 'focus') this.gainFocus()
     else if (message.event === 'blur') this.loseFocus()
+    else if (message.event === 'zoom') this.zoom()
     else this.followDesktop()
   }
 
-  private drag(x: number, y: number): void {
-    if (x === 0 && y === 0) this.dragStart = undefined
-    this.dragStart ??= this.bounds
-    this.setBounds({ x: this.dragStart.x + x, y: this.dragStart.y + y })
+  private zoom(): void {
+    if (this.state === 'maximized') this.unmaximize()
+    else if (this.resizable) this.maximize()
+  }
+
+  private drag({ x, y }: { x: number; y: number }): void {
+    if (this.state === 'normal') this.setBounds({ x, y })
   }
 
   /** The person may have changed the window by the desktop's own means. */

@@ -5,7 +5,7 @@ export type PageMessage =
   | { kind: 'invoke'; id: number; channel: string; values: unknown[] }
   | { kind: 'send'; channel: string; values: unknown[] }
   | { kind: 'close' }
-  | { kind: 'window'; event: 'focus' | 'blur' | 'change' }
+  | { kind: 'window'; event: 'focus' | 'blur' | 'change' | 'zoom' }
   | { kind: 'drag'; x: number; y: number }
 
 /** What the host sends to a page's preload. */
@@ -181,14 +181,20 @@ export function runPreload(
       if (isOfBrowser) event.preventDefault()
     })
     // The window has no frame to move it by: the page's drag regions do that.
+    const isFrame = ({ button, target }: MouseEvent) =>
+      button === 0 &&
+      target instanceof Element &&
+      getComputedStyle(target).getPropertyValue('-webkit-app-region') === 'drag'
+    addEventListener('dblclick', (event) => {
+      if (isFrame(event)) tell({ kind: 'window', event: 'zoom' })
+    })
     addEventListener('pointerdown', (down) => {
-      const region = (element: Element) =>
-        getComputedStyle(element).getPropertyValue('-webkit-app-region')
-      if (down.button !== 0 || !(down.target instanceof Element)) return
-      if (region(down.target) !== 'drag') return
-      const move = (event: PointerEvent) => {
-        tell({ kind: 'drag', x: event.screenX - down.screenX, y: event.screenY - down.screenY })
-      }
+      if (!isFrame(down)) return
+      // A frame takes no keyboard from the page.
+      down.preventDefault()
+      const [left, top] = [down.screenX - screenX, down.screenY - screenY]
+      const move = (event: PointerEvent) =>
+        tell({ kind: 'drag', x: event.screenX - left, y: event.screenY - top })
       addEventListener('pointermove', move)
       addEventListener('pointerup', () => removeEventListener('pointermove', move), { once: true })
     })
