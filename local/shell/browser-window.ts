@@ -191,7 +191,7 @@ export class BrowserWindow extends EventEmitter {
   }
 
   focus(): void {
-    if (!this.visible || this.state === 'minimized') return
+    if (!this.isInSight()) return
     this.webContents.order((page) => {
       page.session.tell('Page.bringToFront')
       page.desktop?.focus()
@@ -466,6 +466,11 @@ export class BrowserWindow extends EventEmitter {
     })
   }
 
+  /** A page may gain the focus while its window is going out of sight; the window itself can't. */
+  private isInSight(): boolean {
+    return this.visible && this.state !== 'minimized'
+  }
+
   private gainFocus(): void {
     if (focused === this) return
     focused?.loseFocus()
@@ -493,7 +498,7 @@ export class BrowserWindow extends EventEmitter {
     if (message.kind === 'close') this.close()
     else if (message.kind === 'lost') this.destroy()
     else if (message.kind === 'drag') this.drag(message)
-    else if (message.event === 'focus') this.gainFocus()
+    else if (message.event === 'focus') this.isInSight() && this.gainFocus()
     else if (message.event === 'blur') this.loseFocus()
     else if (message.event === 'zoom') this.zoom()
     else this.followDesktop()
@@ -513,9 +518,11 @@ export class BrowserWindow extends EventEmitter {
     this.webContents.order(async (page) => {
       const { windowId } = page
       const { browser } = home.contentsOptions()
+      const { state } = this
       const found = await browser.session.send('Browser.getWindowBounds', { windowId })
       const { windowState = 'normal', left = 0, top = 0, width = 0, height = 0 } = found.bounds
-      if (!this.visible || this.gone) return
+      // What was so before the last order says nothing of the person.
+      if (!this.visible || this.gone || this.state !== state) return
       if (windowState === 'normal' && this.state === 'normal') {
         const before = this.bounds
         const size = this.resizable ? { width, height } : before
@@ -525,6 +532,9 @@ export class BrowserWindow extends EventEmitter {
         if (now.width !== width || now.height !== height) this.place(page, now)
         if (now.width !== before.width || now.height !== before.height) this.emit('resize')
         if (now.x !== before.x || now.y !== before.y) this.emit('move')
+      } else if (this.state === 'minimized' && windowState !== 'minimized') {
+        // On its way to the taskbar the window has lost what it was before.
+        this.restore()
       } else if (windowState !== this.state) {
         const event = { normal: 'restore', minimized: 'minimize', maximized: 'maximize' } as const
         const wasMaximized = this.state === 'maximized'
