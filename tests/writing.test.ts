@@ -188,8 +188,10 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   const group = page.getByRole('button', { name: '日常', exact: true })
   await group.click()
   await room.waitFor({ state: 'detached' })
-  // What is selected there stays so.
+  // What is selected there stays so, also from something else than a letter on.
+  await page.keyboard.press('Control+A')
   await page.keyboard.press('Shift+Enter')
+  await page.keyboard.type('b')
   await page.keyboard.press('Control+A')
   await group.click()
   await page.keyboard.type('a a b c ')

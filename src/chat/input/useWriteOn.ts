@@ -9,7 +9,9 @@ const RIGHT_BUTTON = 2
 /** From a name or a link on. A double click selects no more than the name itself. */
 function hasSelectedText(): boolean {
   const { anchorNode, focusNode } = getSelection() ?? {}
-  return anchorNode !== focusNode && !anchorNode?.parentElement?.matches(':read-write')
+  // Before an emoji or a mention it begins in the editor itself.
+  const place = anchorNode instanceof Element ? anchorNode : anchorNode?.parentElement
+  return anchorNode !== focusNode && !place?.matches(':read-write')
 }
 
 /**
