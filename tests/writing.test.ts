@@ -216,17 +216,23 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   expect(await inputOf(page).textContent()).toBe('a a b c d e ')
 })
 
-test('a text is selected from a name in it', async ({ signIn }) => {
+test('a text is selected from a name or an emoji in it', async ({ signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, NOTICES)
   await inputOf(page).click()
-  const name = rowOf(page, '这周由').getByRole('button', { name: '@汽水' })
-  await name.hover()
-  await page.mouse.down()
+  const row = rowOf(page, '这周由')
+  const name = row.getByRole('button', { name: '@汽水' })
   const { x = 0, y = 0, width = 0 } = (await name.boundingBox()) ?? {}
-  await page.mouse.move(x + width + 30, y + 10, { steps: 3 })
-  await page.mouse.up()
-  expect(await page.evaluate(() => String(getSelection()))).toMatch(/） 带/)
+  for (const [start, selected] of [
+    [name, '） 带'],
+    [row.getByAltText('[干杯]'), '人'],
+  ] as const) {
+    await start.hover({ force: true })
+    await page.mouse.down()
+    await page.mouse.move(x + width + 30, y + 10, { steps: 3 })
+    await page.mouse.up()
+    expect(await page.evaluate(() => String(getSelection()))).toContain(selected)
+  }
 
   // A space presses no name again that was clicked while nobody wrote.
   const card = page.getByRole('dialog', { name: '用户卡片' })
