@@ -50,16 +50,26 @@ test('a newer notice takes the place of the last, which may not even be shown ye
   expect(await notification({ title: 'without a group' }, onClick)).toBe(false)
 })
 
+/** The beginning of a picture, with its size. */
+function png(width: number, height: number): Buffer {
+  const start = Buffer.from('\x89PNG\r\n\x1a\n\0\0\0\rIHDR12345678', 'latin1')
+  start.writeUInt32BE(width, 16)
+  start.writeUInt32BE(height, 20)
+  return start
+}
+
 test('only a whole picture is kept, and a slow one is not waited for', async () => {
   const address = `https://pictures.example/${Math.random()}.png`
+  const small = png(100, 100)
   const answers = [
-    async () => new Response('PNG', { status: 500 }),
+    async () => new Response(small, { status: 500 }),
     async () => new Response('<html>'),
-    () => new Promise<Response>((resolve) => setTimeout(() => resolve(new Response('PNG')), 5000)),
+    // Drawn, it takes ten gigabytes.
+    async () => new Response(png(50_000, 50_000)),
+    () => new Promise<Response>((resolve) => setTimeout(() => resolve(new Response(small)), 5000)),
   ]
   vi.stubGlobal('fetch', async () => answers.shift()?.())
-  expect(await getIcon(address)).toBe('icon.png')
-  expect(await getIcon(address)).toBe('icon.png')
+  for (let count = 0; count < 3; count++) expect(await getIcon(address)).toBe('icon.png')
   const slow = getIcon(address)
   await vi.advanceTimersByTimeAsync(1000)
   expect(await slow).toBe('icon.png')
@@ -70,6 +80,6 @@ test('only a whole picture is kept, and a slow one is not waited for', async () 
     expect(file).toMatch(/[\da-f]{32}\.zvimage$/)
     return file
   })
-  expect(readFileSync(file, 'utf8')).toBe('PNG')
+  expect(readFileSync(file)).toEqual(small)
   rmSync(file)
 })

@@ -1,3 +1,5 @@
+import { jpegSize } from '#common/jpeg-size'
+
 export interface PictureFormat {
   fileType: 'png' | 'jpg' | 'gif' | 'bmp' | 'webp'
   width: number
@@ -19,7 +21,8 @@ export function readPictureFormat(bytes: Buffer): PictureFormat | undefined {
       return { fileType: 'bmp', width: bytes.readInt32LE(18), height }
     }
     if (text(8, 12) === 'WEBP') return { fileType: 'webp', ...readWebpSize(bytes) }
-    if (bytes.readUInt16BE(0) === 0xffd8) return { fileType: 'jpg', ...readJpegSize(bytes) }
+    const size = jpegSize(bytes)
+    if (size) return { fileType: 'jpg', ...size }
   } catch {
     // The bytes end within the header.
   }
@@ -36,17 +39,4 @@ function readWebpSize(bytes: Buffer) {
     return { width: (sizes & 0x3fff) + 1, height: ((sizes >> 14) & 0x3fff) + 1 }
   }
   return { width: bytes.readUInt16LE(26) & 0x3fff, height: bytes.readUInt16LE(28) & 0x3fff }
-}
-
-function readJpegSize(bytes: Buffer) {
-  let position = 2
-  for (;;) {
-    const marker = bytes.readUInt16BE(position)
-    const isFrame =
-      marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker)
-    if (isFrame) {
-      return { width: bytes.readUInt16BE(position + 7), height: bytes.readUInt16BE(position + 5) }
-    }
-    position += 2 + bytes.readUInt16BE(position + 2)
-  }
 }

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { jpegSize } from '#common/jpeg-size'
 
 type Format = 'png' | 'jpeg' | 'x-icon'
 
@@ -16,26 +17,9 @@ function readPng(bytes: Buffer): Picture | null {
   return { bytes, format: 'png', size }
 }
 
-/** The frame header's marker is one of FFC0 to FFCF, of which three mean something else. */
-function isFrameHeader(marker: number): boolean {
-  return marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
-}
-
 function readJpeg(bytes: Buffer): Picture | null {
-  if (bytes.length < 4 || bytes.readUInt16BE(0) !== 0xffd8) return null
-  let at = 2
-  while (at + 9 <= bytes.length && bytes[at] === 0xff) {
-    const marker = bytes.readUInt8(at + 1)
-    if (marker === 0xff) {
-      at += 1
-    } else if (isFrameHeader(marker)) {
-      const size = { width: bytes.readUInt16BE(at + 7), height: bytes.readUInt16BE(at + 5) }
-      return { bytes, format: 'jpeg', size }
-    } else {
-      at += 2 + bytes.readUInt16BE(at + 2)
-    }
-  }
-  return null
+  const size = jpegSize(bytes)
+  return size ? { bytes, format: 'jpeg', size } : null
 }
 
 /** Takes the largest picture of a Windows icon file, whose directory writes 256 pixels as 0. */
