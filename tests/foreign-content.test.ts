@@ -232,6 +232,16 @@ test('a picture of few bytes that takes gigabytes to draw counts as broken', asy
   server.close()
 })
 
+test('a letter with thousands of accents holds nobody up', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await go(page, '6100001/7100002')
+  await platform.control.postMessages(7100002, [
+    { uid: xia, text: `重音a${'\u0301'.repeat(5000)}` },
+  ])
+  const message = page.locator('#MessageList [data-text]', { hasText: '重音a' })
+  expect((await message.innerText()).length).toBeLessThan(100)
+})
+
 test('messages beyond all measure hold up neither the next one nor another room', async ({
   platform,
   signIn,

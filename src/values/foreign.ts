@@ -21,9 +21,15 @@ export const textOf = (value: unknown): string => (v.is(either, value) ? String(
 export const numberOf = (value: unknown): number =>
   v.is(either, value) ? Number(value) : Number.NaN
 
+/** No writing has as many accents upon one letter, and thousands take seconds to draw. */
+const MOST_ACCENTS = 30
+export const withFewAccents = (text: string): string =>
+  text.replace(/\p{M}+/gu, (accents) => accents.slice(0, MOST_ACCENTS))
+
 /** For what stands in a line or two: to lay a whole book out there takes the page ten seconds. */
 const LONGEST_LINE = 2000
-export const lineOf = (value: unknown): string => textOf(value).slice(0, LONGEST_LINE)
+export const lineOf = (value: unknown): string =>
+  withFewAccents(textOf(value).slice(0, LONGEST_LINE))
 export const line = v.pipe(
   either,
   v.transform((value) => lineOf(value)),

@@ -4,6 +4,7 @@ import { isVoiceType } from '#common/channel-kinds'
 import { useCurrentSubChannelInfo } from '../../channels/current-channel'
 import { Icon } from '../../components/Icon/Icon'
 import { getSingleInstance } from '../../services/service-look-up'
+import { withFewAccents } from '../../values/foreign'
 import { AccountExchangeCard } from '../cards/AccountExchangeCard'
 import { cardEntriesOf } from '../cards/card-entries'
 import { IdentifiableLinkMessageCard } from '../cards/LinkCards'
@@ -23,8 +24,8 @@ export function TextMessage({
   firstChannelId,
   secondChannelId,
 }: MessageBodyProps) {
-  const { ID, cloudCustomData } = message
-  const text = message.payload?.text ?? ''
+  const { ID, cloudCustomData, payload } = message
+  const text = useMemo(() => withFewAccents(payload?.text ?? ''), [payload?.text])
   const fold = useFold(ID, text, origin !== MessageOrigin.ToDoModal)
   const customMsg = useMemo(() => readCustomData({ cloudCustomData }), [cloudCustomData])
   const { texSwitchPayloadArray: parts, identifiableLinkList } = useMemo(
