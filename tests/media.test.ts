@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, vi } from 'vitest'
 import { lin, xia } from '../local/platform/seeds/people'
@@ -101,6 +103,20 @@ test('pictures and videos arrive as they were chosen, and one video plays at a t
   await start.click()
   await expect.poll(() => isPaused(1)).toBe(false)
   await expect.poll(() => isPaused(0)).toBe(true)
+})
+
+test('an own GIF stays while its video is on its way', async ({ platform, signIn }) => {
+  const page = await signIn(lin)
+  await openSnapshots(page)
+  const id = createHash('md5')
+    .update(readFileSync(`${MEDIA}/dice.gif`))
+    .digest('hex')
+  const answer = await platform.control.hold(`/picture/${id}.gif/giflive2mp4`)
+  await chooseFiles(page, ['dice.gif'])
+  const own = page.getByRole('button', { name: '查看图片' }).last()
+  await own.locator('video').waitFor({ state: 'attached' })
+  expect(await own.locator('img').isVisible()).toBe(true)
+  await answer()
 })
 
 test('the viewer steps, zooms and turns, and lets go of what is revoked', async ({

@@ -77,6 +77,8 @@ export function ImageMessage({
       >
         {shown || isBroken ? (
           <MovingPicture
+            // An own GIF stays until its video has come.
+            isCovered={localSize !== undefined}
             src={isBroken ? brokenPicture : shown}
             className={styles.picture}
             style={style}

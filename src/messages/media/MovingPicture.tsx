@@ -5,7 +5,7 @@ import { useVideoAddress } from './picture-address'
 
 interface MovingPictureProps extends ComponentProps<'img'> {
   src: string
-  /** The picture loads below the video, for whoever needs its natural size. */
+  /** The picture loads below the video, and shows until that has come. */
   isCovered?: boolean
 }
 
@@ -64,6 +64,7 @@ function LoopingVideo({ src, className = '', style, onError }: ComponentProps<'v
       disablePictureInPicture
       className={`${styles.video} ${className}`}
       style={style}
+      onLoadedData={({ currentTarget }) => currentTarget.setAttribute('data-loaded', '')}
       onError={onError}
     />
   )
