@@ -180,6 +180,8 @@ export function runPreload(
         (altKey && /^Arrow(Left|Right)$/.test(key))
       if (isOfBrowser) event.preventDefault()
     })
+    // And a menu, which reloads and goes back as well.
+    addEventListener('contextmenu', (event) => event.preventDefault())
     // The window has no frame to move it by: the page's drag regions do that.
     const isFrame = ({ button, target }: MouseEvent) =>
       button === 0 &&
