@@ -251,8 +251,17 @@ test('a room that is linked in is changed where it belongs, and leads nobody the
   ] as const) {
     const told = page.waitForResponse(/notify\/fetchFirstConfig\?.*6100002/)
     await room.click({ button: 'right' })
-    await page.getByRole('menuitem', { name: '消息通知' }).hover()
-    await page.getByRole('menuitemradio', { name: choice, exact: true }).click()
+    const notices = page.getByRole('menuitem', { name: '消息通知' })
+    await notices.hover()
+    const state = page.getByRole('menuitemradio', { name: choice, exact: true })
+    await state.waitFor()
+    // The way to it leads over the next entry.
+    await notices.evaluate(async (from) => {
+      const next = from.parentElement?.nextElementSibling?.querySelector('button')
+      from.dispatchEvent(new PointerEvent('pointerout', { bubbles: true, relatedTarget: next }))
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    })
+    await state.click({ timeout: 1000 })
     await page.getByText(said).waitFor()
     await told
     await room.click({ button: 'right' })

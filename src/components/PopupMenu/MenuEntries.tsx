@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { useDebounceFn } from '../../timing/useDebounceFn'
 import { Badge } from '../Badge/Badge'
 import { Icon, type IconType } from '../Icon/Icon'
 import { clamp } from '../Popup/Popup'
@@ -35,10 +36,20 @@ interface MenuEntriesProps {
   onClose: () => void
 }
 
+/** The way into an open list may lead over the next entries. */
+const ON_THE_WAY = 300
+
 const ROLES = { any: 'menuitemcheckbox', one: 'menuitemradio' } as const
 
 export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
   const [open, setOpen] = useState<{ key: string; byKey: boolean }>()
+  const openLater = useDebounceFn(setOpen, ON_THE_WAY)
+
+  function point({ key, entries: further }: MenuEntry) {
+    const next = open?.key === key ? open : further && { key, byKey: false }
+    if (open) openLater(next)
+    else setOpen(next)
+  }
 
   function moveBetweenLists(event: KeyboardEvent, { key, entries: further }: MenuEntry) {
     if (event.key === 'ArrowRight' && further) setOpen({ key, byKey: true })
@@ -46,6 +57,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
       setOpen(undefined)
       event.currentTarget.querySelector('button')?.focus()
     } else return
+    openLater.cancel()
     event.preventDefault()
     event.stopPropagation()
   }
@@ -57,7 +69,7 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
       <div
         key={key}
         className={entry.endsGroup ? styles.last : undefined}
-        onPointerEnter={() => setOpen(further && { key, byKey: false })}
+        onPointerEnter={() => point(entry)}
         onKeyDown={(event) => moveBetweenLists(event, entry)}
       >
         <button
