@@ -175,6 +175,20 @@ test('two who react in the same way at once count as two', async ({ meet, platfo
   await enterRoom(page)
   await ownFire(page).getByText('2').click()
   for (const each of [page, other]) await fire(each).getByText('1').waitFor()
+
+  const own = row(other, 3).locator('[aria-pressed=true]')
+  const names = () => own.evaluateAll((chips) => chips.map(({ dataset }) => dataset.hint))
+  const [, ...others] = await names()
+  const { x = 0, y = 0 } = (await own.first().boundingBox()) ?? {}
+  const answer = other.waitForResponse((response) => response.url().includes(REACTIONS))
+  await other.mouse.click(x + 9, y + 9)
+  await answer
+  await expect.poll(names).toEqual(others)
+  // The rest of a double click, which meets the next reaction.
+  await other.mouse.down({ clickCount: 2 })
+  await other.mouse.up({ clickCount: 2 })
+  await own.last().click()
+  await expect.poll(names).toEqual(others.slice(0, -1))
 })
 
 test('a message takes so many reactions, and a refused one leaves nothing', async ({

@@ -18,6 +18,7 @@ export function EmojiList({ target }: { target: ActionTarget }) {
   const operations = useService(OperationServices)
   const kinds = useReactionEmotions()
   const isBusy = useRef(false)
+  const clicked = useRef<ReactionEntry['declareEmoticonId']>(undefined)
 
   const toggle = async (entry: ReactionEntry) => {
     if (isBusy.current) return notify('info', '请勿频繁操作')
@@ -39,7 +40,12 @@ export function EmojiList({ target }: { target: ActionTarget }) {
             className={styles.chip}
             aria-pressed={Number(entry.hasClick) === 1}
             data-hint={emoji.name}
-            onClick={() => toggle(entry)}
+            onClick={({ detail }) => {
+              // The rest of a double click may meet the reaction that has moved up.
+              if (detail > 1 && clicked.current !== entry.declareEmoticonId) return
+              clicked.current = entry.declareEmoticonId
+              toggle(entry)
+            }}
           >
             <EmotionFace emoji={emoji} />
             {countText(entry.count)}
