@@ -112,6 +112,16 @@ test('a date is typed, erased and picked, and only a whole one counts', async ({
     '2024-03-08 07:05:09',
     ['2024-03-08 07:05:09'],
   ])
+  await draw.press('Home')
+  await keyboard.type('20270115')
+  await draw.click()
+  const later = page.getByRole('button', { name: '下个月' })
+  const place = await later.boundingBox()
+  await later.click()
+  // Four weeks, and whoever goes on clicks in the same place.
+  await day('2027年2月28日').waitFor()
+  expect(await later.boundingBox()).toEqual(place)
+  await keyboard.press('Escape')
 
   const validity = page.getByRole('textbox', { name: '生效期' })
   await validity.click()
