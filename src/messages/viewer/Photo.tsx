@@ -55,6 +55,8 @@ export function Photo(props: PhotoProps) {
       centerOnInit
       centerZoomedOut
       limitToBounds={false}
+      // It would glide on also after it was held still.
+      velocityAnimation={{ disabled: true }}
       // The library adds this for each pixel: so it grows and shrinks evenly.
       wheel={{ step: scale * ZOOM_PER_PIXEL }}
       onTransform={(_ref, state) => onScale(state.scale)}
