@@ -234,6 +234,15 @@ test('a text is selected from a name or an emoji in it', async ({ signIn }) => {
     expect(await page.evaluate(() => String(getSelection()))).toContain(selected)
   }
 
+  // After a link the sentence goes on where it was.
+  await inputOf(page).click()
+  for (const word of ['a ', 'b ', 'c ', 'd ']) {
+    await page.keyboard.type(word)
+    await rowOf(page, '路线和停车').getByRole('link').click()
+  }
+  expect(await inputOf(page).textContent()).toBe('a b c d ')
+  await inputOf(page).blur()
+
   // A space presses no name again that was clicked while nobody wrote.
   const card = page.getByRole('dialog', { name: '用户卡片' })
   await name.click()
