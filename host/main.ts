@@ -18,6 +18,8 @@ app.commandLine.appendSwitch('disable-software-rasterizer')
 app.commandLine.appendSwitch('disable-gpu')
 // A window in the tray keeps its timers, which its connections live by.
 app.commandLine.appendSwitch('disable-background-timer-throttling')
+// Lets a page stop moving pictures that are too large to be drawn again and again.
+app.commandLine.appendSwitch('enable-blink-features', 'CSSImageAnimation')
 app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required')
 // There the voice service has no other address.
 if (thisStart.localPlatform) app.commandLine.appendSwitch('allow-loopback-in-peer-connection')

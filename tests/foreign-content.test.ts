@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect } from 'vitest'
 import { EnumBizType } from '#common/biz-types'
+import { ZVIMElemType } from '#common/engines/im-records'
 import { CardBizType } from '#common/link-cards'
 import { lin, xia, ye } from '../local/platform/seeds/people'
 import { loadModule } from '../scripts/page-module.mjs'
@@ -240,6 +241,30 @@ test('a letter with thousands of accents holds nobody up', async ({ platform, si
   ])
   const message = page.locator('#MessageList [data-text]', { hasText: '重音a' })
   expect((await message.innerText()).length).toBeLessThan(100)
+})
+
+test('a large moving picture stands still, for each step would hold everybody up', async ({
+  platform,
+  signIn,
+}) => {
+  const picture = Buffer.from('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAkQBADs=', 'base64')
+  picture.writeUInt16LE(2000, 6)
+  picture.writeUInt16LE(2000, 8)
+  const server = createServer((_, answer) => answer.end(picture))
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  const page = await signIn(lin)
+  const imageList = [0, 1, 2].map((type) => ({ type, size: 1, width: 800, height: 800, url }))
+  await platform.control.postMessages(7100002, [
+    { uid: xia, element: { elemType: ZVIMElemType.ZVIM_ELEM_TYPE_IMAGE, path: '', imageList } },
+  ])
+  await go(page, '6100001/7100002')
+  const shown = page.getByRole('button', { name: '查看图片' }).last().locator('img')
+  const movement = () =>
+    shown.evaluate((picture) => getComputedStyle(picture).getPropertyValue('image-animation'))
+  await expect.poll(movement).toBe('stopped')
+  expect(await shown.isVisible()).toBe(true)
+  server.close()
 })
 
 test('messages beyond all measure hold up neither the next one nor another room', async ({

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { ConfirmDialog } from '../../components/ConfirmDialog/ConfirmDialog'
+import { ForeignPicture } from '../../components/ForeignPicture/ForeignPicture'
 import { PlayButton } from '../../messages/media/PlayButton'
 import { startsPlaying } from '../../messages/media/video-service'
 import { checkPasted, isImage } from './file-checks'
@@ -34,7 +35,7 @@ export function UploadPreviewModal({ file, onSend, onClose }: UploadPreviewModal
         <div className={styles.preview}>
           {address &&
             (isImage(file.type) ? (
-              <img src={address} alt="要发送的图片" />
+              <ForeignPicture src={address} alt="要发送的图片" />
             ) : (
               <PreviewVideo src={address} />
             ))}

@@ -3,19 +3,32 @@ import { type ComponentProps, useLayoutEffect, useRef } from 'react'
 /** Drawn in full, a larger picture takes gigabytes. */
 export const MOST_PIXELS = 100_000_000
 
-const isHuge = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
-  naturalWidth * naturalHeight > MOST_PIXELS
+/** Each step of a larger GIF would hold the page up again. */
+const MOST_MOVING = 1920 * 1080
 
-function showMeasured(picture: HTMLImageElement) {
-  picture.style.visibility = picture.complete && !isHuge(picture) ? '' : 'hidden'
+const pixelsOf = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight
+
+interface ForeignPictureProps extends ComponentProps<'img'> {
+  /** Fewer pixels where one message can bring dozens of pictures. */
+  most?: number
 }
 
 /**
  * A picture whose address somebody else may have chosen. A hundred bytes can hold one that keeps the page
  * busy for minutes, so it stays hidden until its size is known. One that is too large counts as broken.
  */
-export function ForeignPicture({ onLoad, onError, ...picture }: ComponentProps<'img'>) {
+export function ForeignPicture({
+  most = MOST_PIXELS,
+  onLoad,
+  onError,
+  ...picture
+}: ForeignPictureProps) {
   const element = useRef<HTMLImageElement>(null)
+  const showMeasured = (picture: HTMLImageElement) => {
+    const pixels = pixelsOf(picture)
+    picture.style.setProperty('image-animation', pixels > MOST_MOVING ? 'stopped' : '')
+    picture.style.visibility = picture.complete && pixels <= most ? '' : 'hidden'
+  }
   // What the page still has is there at once.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another address brings another picture
   useLayoutEffect(() => {
@@ -28,7 +41,7 @@ export function ForeignPicture({ onLoad, onError, ...picture }: ComponentProps<'
       ref={element}
       onLoad={(event) => {
         showMeasured(event.currentTarget)
-        if (isHuge(event.currentTarget)) onError?.(event)
+        if (pixelsOf(event.currentTarget) > most) onError?.(event)
         else onLoad?.(event)
       }}
       onError={onError}

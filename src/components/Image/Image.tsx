@@ -30,6 +30,8 @@ export function Image({
         key={src}
         loading="lazy"
         decoding="async"
+        // Dozens of them may stand in one message.
+        most={16_000_000}
         referrerPolicy="origin"
         draggable={false}
         {...picture}
