@@ -69,6 +69,10 @@ test('a lottery starts once, in the room that it was meant for, and asks its win
     await page.getByRole('textbox', { name: '抽奖说明' }).fill(description)
     const time = dayjs().add(10, 'minute').format('YYYY-MM-DD HH:mm:ss')
     const field = page.getByRole('textbox', { name: '开奖时间' })
+    await button(page, '日历').click()
+    // Only the calendar goes, and not what is written already.
+    await page.mouse.click(20, 400)
+    await button(page, '日历').and(page.locator('[aria-expanded="false"]')).waitFor()
     await page.getByPlaceholder('请输入奖品描述').fill('骰子')
     // All that is missing: a lottery can't be drawn at once.
     await field.and(page.locator('[aria-invalid="true"]')).waitFor()

@@ -127,8 +127,12 @@ export function DatePicker(props: DatePickerProps) {
 
   useEffect(() => {
     if (!isOpen) return
-    const leaveBeside = ({ target }: Event) => {
-      if (target instanceof Node && container.current?.contains(target)) return
+    const leaveBeside = (event: Event) => {
+      const target = event.target instanceof Node ? event.target : null
+      if (container.current?.contains(target)) return
+      // Beside the dialog around it as well, this press closes the calendar and no more.
+      const dialog = container.current?.closest('[role="dialog"]')
+      if (dialog?.contains(target) === false) event.preventDefault()
       // Not every press moves the focus.
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     }
