@@ -133,6 +133,16 @@ test('a name or picture opens a card, from which its member is mentioned', async
   await card(page).getByRole('button', { name: '@他' }).click()
   await page.getByRole('main').getByText('@夜里写诗').waitFor()
   await expect(card(page).count()).resolves.toBe(0)
+
+  const hint = page.locator('[popover]:popover-open', { hasText: '林间小鹿' })
+  await member(page, '林间小鹿').getByText('林间小鹿').hover()
+  await hint.waitFor()
+  await member(page, '夜里写诗').click({ button: 'right' })
+  await item(page, '@他').waitFor()
+  // Nor over the menu, where a card that closes lets the pointer down on a name.
+  await member(page, '林间小鹿').getByText('林间小鹿').hover()
+  await page.waitForTimeout(500)
+  await expect(hint.count()).resolves.toBe(0)
 })
 
 test('a search marks both names of a member, and all of 300 are listed', async ({ signIn }) => {

@@ -58,6 +58,8 @@ function followControls(show: (control: HTMLElement | undefined) => void): () =>
     if (!control?.dataset.hint) return
     timer = setTimeout(
       () => {
+        // It would cover the entries of a menu that has opened beside the pointer.
+        if (document.querySelector('[role=menu]') && !control.closest('[role=menu]')) return
         control.style.setProperty('anchor-name', ANCHOR)
         show(control)
       },
