@@ -88,7 +88,9 @@ test('a question at the door lets in who knows the answer', async ({ platform, s
   await choose(page, '频道管理')
   await button(page, '频道加入设置').click()
   await dialog(page).getByText('正确回答问题加入').click()
-  await dialog(page).getByRole('textbox', { name: '问题' }).fill('周 几 开局？')
+  // Its whole frame looks like the field.
+  await dialog(page).getByText('0/20').click()
+  await page.keyboard.insertText('周 几 开局？')
   await dialog(page).getByLabel('答案').fill('周五')
   const answer = await platform.control.hold('/japi/channel/pc/accessApply/type/update')
   await button(page, '保存').click()

@@ -28,12 +28,12 @@ export function ChannelTextArea({
 }: ChannelTextAreaProps) {
   const { field, length } = useRuledText({ ...rule, maxLength: maxLen })
   return (
-    <div className={styles.frame}>
+    <label className={styles.frame}>
       <textarea
         {...field}
         onBlur={onBlur}
         placeholder={placeholder}
-        aria-label={label}
+        aria-label={label ?? placeholder}
         className={styles.field}
         data-grows={autoSize}
         data-small={isSmall}
@@ -46,6 +46,6 @@ export function ChannelTextArea({
           {length}/{maxLen}
         </span>
       )}
-    </div>
+    </label>
   )
 }
