@@ -23,7 +23,7 @@ export function WinnerListContent({ list, max, empty }: WinnerListContentProps) 
     <Winner key={index} winner={winner} isLink={!isVisitor}>
       {winner.virtualCode && (
         <CodeHint>
-          <span className={styles.code}>{winner.virtualCode}</span>
+          <span>{winner.virtualCode}</span>
         </CodeHint>
       )}
     </Winner>
