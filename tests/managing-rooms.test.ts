@@ -51,7 +51,8 @@ test('groups are created, changed and deleted; their rooms stay', async ({ platf
   await page.getByText('请输入分组名称').first().waitFor()
   await page.keyboard.type('夏令营')
   const pick = async (kind: string) => {
-    await dialog(page).getByRole('combobox').click()
+    // Its arrow.
+    await dialog(page).locator('[role=combobox] + svg').click()
     await page.getByRole('option', { name: kind }).click()
   }
   await pick('归档分组')

@@ -80,6 +80,14 @@ export function ChannelSelect<Value extends string | number>(props: ChannelSelec
         if (!currentTarget.contains(relatedTarget)) close()
       }}
       onKeyDown={answerKey}
+      onMouseDown={(event) => {
+        const target = event.target as Element
+        if (target.closest('input, button, [role=listbox]')) return
+        // The arrow and the frame belong to the field.
+        event.preventDefault()
+        input.current?.focus()
+        input.current?.click()
+      }}
     >
       {showSearch && <Icon type="search" size={16} />}
       <input
