@@ -38,6 +38,7 @@ test('a visitor looks around and joins at once', async ({ page, platform }) => {
   // His rights as a visitor are none of the new member's.
   expect(await page.getByText('你没有权限在该子频道内发言').count()).toBe(0)
   await answer()
+  await page.getByLabel('成员列表').getByText('林间小鹿').waitFor()
 })
 
 test('a channel that can’t be shown says why', async ({ page, platform }) => {

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { isChannelId } from '#common/channel-ids'
 import { CommonServices } from '../channels/common-services'
+import { useCheckIsLv1Visitor } from '../channels/me/membership'
 import { useSecondChannelInfoByID } from '../channels/rooms/sub-channels'
 import { useCurrentVisitChannelID } from '../channels/visit/current-visit'
 import { ChannelNameInput } from '../components/ChannelNameInput/ChannelNameInput'
@@ -55,18 +56,22 @@ function MemberListPanel({ isShown, ...room }: MemberListPanelProps) {
   const [word, setWord] = useState('')
   const peopleInVoice = useSecondChannelInfoByID(secondChannelId)?.onlinePeopleNum
   const changes = pcAudio === 1 ? peopleInVoice : undefined
+  const isVisitor = useCheckIsLv1Visitor()
+  // Who joins is to be listed. Who is out again may have lost the whole channel.
+  const [hasJoined, setJoined] = useState(!isVisitor)
+  if (!isVisitor && !hasJoined) setJoined(true)
   const [hasFailed, setFailed] = useState(false)
   const loadNext = useCallback(async () => {
     const hasLoaded = await members.loadNext()
     if (hasLoaded !== undefined) setFailed(!hasLoaded)
   }, [members])
   useRetries(hasFailed, loadNext)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: beside a voice room people come and go
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the user joins, and beside a voice room people come and go
   useEffect(() => {
     members.show({ firstChannelId, secondChannelId, pcAudio }, word)
     loadNext()
     return () => members.unsubscribe()
-  }, [members, firstChannelId, secondChannelId, pcAudio, word, changes, loadNext])
+  }, [members, firstChannelId, secondChannelId, pcAudio, word, changes, hasJoined, loadNext])
   return (
     <div className={styles.panel} inert={!isShown}>
       <SearchField onChange={setWord} />
