@@ -144,7 +144,7 @@ export async function waitForLastBrowser(dataFolder: string): Promise<void> {
 }
 
 /** Chromium keeps its own in the same file, and under `browser` a place for each window ever opened. */
-function preparePreferences(folder: string): void {
+function preparePreferences(folder: string, headless: boolean): void {
   const file = join(folder, 'Preferences')
   let known: { profile?: object } = {}
   try {
@@ -153,7 +153,9 @@ function preparePreferences(folder: string): void {
     mkdirSync(folder, { recursive: true })
   }
   const profile = { ...known.profile, ...PREFERENCES.profile }
-  writeFileSync(file, JSON.stringify({ ...known, ...PREFERENCES, profile }))
+  // Electron asks as well, and nothing else would tell that a file was saved.
+  const download = { prompt_for_download: !headless }
+  writeFileSync(file, JSON.stringify({ ...known, ...PREFERENCES, profile, download }))
 }
 
 /** Chromium counts a screen's size in device pixels. */
@@ -162,7 +164,7 @@ const screenInfo = ({ width, height, scale = 1 }: DisplaySize) =>
 
 export function startChromium(options: ChromiumOptions): Chromium {
   const { dataFolder, headless, screen } = options
-  preparePreferences(join(dataFolder, 'Default'))
+  preparePreferences(join(dataFolder, 'Default'), headless)
   // Without a graphics card it is of no use, and a damaged one ends the browser at every start.
   rmSync(join(dataFolder, 'GPUPersistentCache'), { recursive: true, force: true })
   const executable = findChromium()
