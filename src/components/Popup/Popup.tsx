@@ -91,12 +91,14 @@ export function Popup(props: PopupProps) {
       if (!isOwn && !(popup.current && isAbove(popup.current, target))) close()
     }
     addEventListener('pointerdown', closeBeside, options)
+    // What it is about would scroll away, and others take its place.
+    if (role === 'menu') addEventListener('wheel', closeBeside, options)
     addEventListener('blur', () => close(), { signal: ended.signal })
     addEventListener('resize', () => close(), { signal: ended.signal })
     // Another page has come.
     addEventListener('popstate', () => close(), { signal: ended.signal })
     return () => ended.abort()
-  }, [button])
+  }, [button, role])
 
   return createPortal(
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: each of its roles has a name
