@@ -1,6 +1,6 @@
 import FormControlLabel, { type FormControlLabelProps } from '@mui/material/FormControlLabel'
 import MuiSelect, { type BaseSelectProps } from '@mui/material/Select'
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useId, useRef } from 'react'
 import { Look } from '../../look/Look'
 import { Icon } from '../Icon/Icon'
 import styles from './Select.module.css'
@@ -29,10 +29,12 @@ export function Select<Value extends string | number>({
   ...select
 }: SelectProps<Value>) {
   const labelId = useId()
+  const field = useRef<HTMLDivElement>(null)
   const control = showOnly ? (
     <span className={styles.text}>{children}</span>
   ) : (
     <MuiSelect<Value | ''>
+      ref={field}
       variant="outlined"
       displayEmpty
       labelId={label ? labelId : undefined}
@@ -44,6 +46,11 @@ export function Select<Value extends string | number>({
         anchorOrigin: { vertical: 'bottom', horizontal: 'left' },
         transformOrigin: { vertical: -4, horizontal: 0 },
         disableAutoFocusItem: true,
+        // A press that isn't quick would choose what has opened over the field.
+        onMouseUpCapture(event) {
+          const covered = document.elementsFromPoint(event.clientX, event.clientY)
+          if (covered.some((element) => element === field.current)) event.stopPropagation()
+        },
         ...MenuProps,
       }}
     >
