@@ -56,6 +56,12 @@ test('a menu belongs to the member who was clicked last, and stays closed once i
   await dialog.getByText('夜里写诗').waitFor()
   await dialog.getByRole('button', { name: '取消' }).click()
 
+  // The second click would meet the member who stands behind the menu.
+  await member(page, '夜里写诗').click({ button: 'right' })
+  await item(page, '@他').dblclick()
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+  await expect(card(page).count()).resolves.toBe(0)
+
   const releaseNext = await platform.control.hold(CARD)
   await member(page, '汽水').click()
   await card(page).waitFor()
