@@ -1,6 +1,4 @@
-/**
- * For what may close at a click: the second one of a double click would meet whatever lies behind.
- */
+/** For what may go at a click: the second one of a double click would meet whatever takes its place. */
 export function swallowSecondClick({ currentTarget }: { currentTarget: Element }) {
   const swallow = (event: MouseEvent) => {
     if (event.detail < 2 || currentTarget.isConnected) return

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { Icon } from '../../components/Icon/Icon'
+import { swallowSecondClick } from '../../components/swallow-second-click'
 import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
 import { actionDots } from '../actions/action-dots'
@@ -18,7 +19,6 @@ export function EmojiList({ target }: { target: ActionTarget }) {
   const operations = useService(OperationServices)
   const kinds = useReactionEmotions()
   const isBusy = useRef(false)
-  const clicked = useRef<ReactionEntry['declareEmoticonId']>(undefined)
 
   const toggle = async (entry: ReactionEntry) => {
     if (isBusy.current) return notify('info', '请勿频繁操作')
@@ -40,12 +40,9 @@ export function EmojiList({ target }: { target: ActionTarget }) {
             className={styles.chip}
             aria-pressed={Number(entry.hasClick) === 1}
             data-hint={emoji.name}
-            onClick={({ detail }) => {
-              // The rest of a double click may meet the reaction that has moved up.
-              if (detail > 1 && clicked.current !== entry.declareEmoticonId) return
-              clicked.current = entry.declareEmoticonId
-              toggle(entry)
-            }}
+            // It may go, and the next one move up.
+            onClickCapture={swallowSecondClick}
+            onClick={() => toggle(entry)}
           >
             <EmotionFace emoji={emoji} />
             {countText(entry.count)}
