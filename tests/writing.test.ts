@@ -216,6 +216,43 @@ test('whoever opens a menu or drags something in the middle of a sentence goes o
   expect(await inputOf(page).textContent()).toBe('a a b c d e ')
 })
 
+test('what a message moves below the resting pointer is clicked all the same', async ({
+  platform,
+  signIn,
+}) => {
+  const page = await signIn(lin)
+  await enterRoom(page, HALL)
+  const { hashUid } = await platform.control.account(lin)
+  const come = (room: number) =>
+    platform.control.postMessages(room, [
+      { uid: ye, text: '@林间小鹿 到了', atUserList: [hashUid] },
+    ])
+  const clickWhileMoved = async (control: Locator, room: number, way = 0) => {
+    await control.hover()
+    const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {}
+    await page.mouse.down()
+    await come(room)
+    await expect.poll(async () => (await control.boundingBox())?.y).not.toBe(y)
+    await page.mouse.move(x + width / 2 + way, y + height / 2)
+    await page.mouse.up()
+  }
+  await come(HALL)
+  await rowOf(page, '到了').waitFor()
+  const name = page.locator('#MessageList').getByRole('button', { name: '夜里写诗' }).last()
+  const card = page.getByRole('dialog', { name: '用户卡片' })
+  // Who leaves it before he lets go has thought better of it.
+  await clickWhileMoved(name, HALL, 100)
+  expect(await card.count()).toBe(0)
+  await clickWhileMoved(name, HALL)
+  await card.waitFor()
+
+  // A room above gets another line.
+  const group = page.getByRole('button', { name: '日常', exact: true })
+  await clickWhileMoved(group, NOTICES)
+  await page.getByRole('button', { name: /^约局/ }).waitFor({ state: 'detached' })
+  await group.click()
+})
+
 test('a text is selected from a name or an emoji in it', async ({ signIn }) => {
   const page = await signIn(lin)
   await enterRoom(page, NOTICES)
