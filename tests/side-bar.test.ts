@@ -66,6 +66,20 @@ test('the keyboard walks through the rooms, with one stop for all', async ({ pag
   await vi.waitFor(async () => expect(await text(focused)).toContain('签到处'))
 })
 
+test('a hand that moves while it clicks drags nothing', async ({ page }) => {
+  const group = room(page, '日常')
+  // A slow machine may take it for a drag.
+  await vi.waitFor(async () => {
+    const { x, y } = await boxOf(page, '日常')
+    await page.mouse.move(x + 40, y + 10)
+    await page.mouse.down()
+    await page.mouse.move(x + 46, y + 10)
+    await page.mouse.up()
+    expect(await group.getAttribute('aria-expanded')).toBe('false')
+  })
+  await group.click()
+})
+
 test('rooms and groups are dragged to another order; a refused one goes back', async ({
   page,
   platform,

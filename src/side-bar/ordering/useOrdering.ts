@@ -13,6 +13,15 @@ import { SubChannelOrderServices } from './sub-channel-order'
 
 const KEY = 'sideBarRow'
 
+/** Whoever lets go earlier of what he has pressed clicks it, with a hand that isn't still. */
+const SHORTEST_DRAG = 300
+
+/** The drag itself holds something of its own below the pointer. */
+const controlAt = ({ clientX, clientY }: { clientX: number; clientY: number }) =>
+  document
+    .elementsFromPoint(clientX, clientY)
+    .find((element) => element instanceof HTMLButtonElement)
+
 interface Options {
   firstChannelId: number
   rows: readonly SideBarRow[]
@@ -88,9 +97,21 @@ export function useMovableRow(row: SideBarRow, isEnabled: boolean) {
   const key = toKey(row)
   useEffect(() => {
     if (!element.current || !isEnabled) return
+    let start = 0
     return combine(
       dropTargetForElements({ element: element.current }),
-      draggable({ element: element.current, getInitialData: () => ({ [KEY]: key }) }),
+      draggable({
+        element: element.current,
+        getInitialData: () => ({ [KEY]: key }),
+        onDragStart() {
+          start = performance.now()
+        },
+        onDrop({ location: { initial, current } }) {
+          const pressed = controlAt(initial.input)
+          const isClick = performance.now() - start < SHORTEST_DRAG
+          if (isClick && pressed === controlAt(current.input)) pressed?.click()
+        },
+      }),
     )
   }, [isEnabled, key])
   return element
