@@ -126,7 +126,7 @@ interface JoinMethodItemProps {
 function JoinMethodItem({ label, selected, onSelect, renderContent }: JoinMethodItemProps) {
   return (
     <div className={styles.method} data-selected={selected}>
-      <label>
+      <label className={styles.choice}>
         <input type="radio" name="join-method" checked={selected} onChange={onSelect} />
         <Icon type={selected ? 'temp_selected' : 'temp_unselected'} />
         {label}
