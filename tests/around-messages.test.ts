@@ -204,9 +204,12 @@ test('a form opens its page over the window, and goes when that is done', async 
   const states = async () =>
     (await form.allInnerTexts()).map((text) => /审核中|未通过|进行中|已结束/.exec(text)?.[0])
   expect(await states()).toEqual(['已结束', '未通过', '审核中', '进行中'])
-  await form.last().click()
+  await form.last().click({ position: { x: 9, y: 9 } })
   const survey = page.frameLocator('iframe[src*="surveyId=304"]')
   await survey.getByText('信息收集').waitFor()
+  // The rest of a double click, which meets what lies around the page.
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
   await survey.getByRole('button', { name: '完成' }).click()
   await page.locator('iframe[src*="surveyId"]').waitFor({ state: 'detached' })
 })

@@ -125,7 +125,8 @@ test('the viewer steps, zooms and turns, and lets go of what is revoked', async 
 }) => {
   const page = await signIn(lin)
   await openSnapshots(page)
-  await page.locator('#MessageList [aria-label="查看图片"]').first().click()
+  // The second click neither closes nor zooms what the first has opened.
+  await page.locator('#MessageList [aria-label="查看图片"]').first().dblclick()
   const viewer = page.getByRole('dialog', { name: '查看图片' })
   const photo = viewer.getByRole('img')
   await photo.waitFor()

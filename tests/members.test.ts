@@ -54,7 +54,10 @@ test('a menu belongs to the member who was clicked last, and stays closed once i
   await item(page, '禁言').click()
   const dialog = page.getByRole('dialog', { name: '禁言' })
   await dialog.getByText('夜里写诗').waitFor()
-  await dialog.getByRole('button', { name: '取消' }).click()
+  // Whoever was writing goes on, though the second click would meet the messages behind the dialog.
+  await dialog.getByRole('button', { name: '取消' }).dblclick()
+  await dialog.waitFor({ state: 'detached' })
+  expect(await page.locator(':focus').getAttribute('aria-label')).toBe('消息')
 
   // The second click would meet the member who stands behind the menu.
   await member(page, '夜里写诗').click({ button: 'right' })
@@ -115,12 +118,16 @@ test('a manager bans a member and removes him from the list', async ({ signIn })
   await enter(page, HALL)
   await member(page, '阿灶').click({ button: 'right' })
   await item(page, '禁言').click()
-  // The many durations open over their field. Nothing is chosen by a press that lasts.
+  // The many durations open over their field. Nothing is chosen by a press that lasts, or a double click.
   const duration = page.getByRole('combobox', { name: '时长' })
   await duration.hover()
   await page.mouse.down()
   await page.waitForTimeout(500)
   await page.mouse.up()
+  await page.getByRole('option', { name: '永久' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('option', { name: '永久' }).waitFor({ state: 'detached' })
+  await duration.dblclick()
   await page.getByRole('option', { name: '永久' }).waitFor()
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()

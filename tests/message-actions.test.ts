@@ -176,6 +176,16 @@ test('two who react in the same way at once count as two', async ({ meet, platfo
   await ownFire(page).getByText('2').click()
   for (const each of [page, other]) await fire(each).getByText('1').waitFor()
 
+  await react(other, 4, '爱心')
+  const heart = row(other, 4).locator('[data-hint="爱心"]')
+  await heart.click()
+  await heart.waitFor({ state: 'detached' })
+  // The rest of a double click, which meets the button for another reaction.
+  await other.mouse.down({ clickCount: 2 })
+  await other.mouse.up({ clickCount: 2 })
+  await other.waitForTimeout(300)
+  expect(await other.getByRole('dialog', { name: '选择表态' }).count()).toBe(0)
+
   const own = row(other, 3).locator('[aria-pressed=true]')
   const names = () => own.evaluateAll((chips) => chips.map(({ dataset }) => dataset.hint))
   const [, ...others] = await names()
@@ -184,9 +194,11 @@ test('two who react in the same way at once count as two', async ({ meet, platfo
   await other.mouse.click(x + 9, y + 9)
   await answer
   await expect.poll(names).toEqual(others)
-  // The rest of a double click, which meets the next reaction.
-  await other.mouse.down({ clickCount: 2 })
-  await other.mouse.up({ clickCount: 2 })
+  // Further quick clicks, which meet the next reaction.
+  for (const clickCount of [2, 3]) {
+    await other.mouse.down({ clickCount })
+    await other.mouse.up({ clickCount })
+  }
   await own.last().click()
   await expect.poll(names).toEqual(others.slice(0, -1))
 })

@@ -42,7 +42,13 @@ export function ActivityFrameBox(props: ActivityFrameBoxProps) {
   }, [uid, viewer])
   return (
     <div className={styles.cover}>
-      <button type="button" className={styles.around} aria-label="返回频道" onClick={onClose} />
+      <button
+        type="button"
+        data-may-go
+        className={styles.around}
+        aria-label="返回频道"
+        onClick={onClose}
+      />
       <div
         // Or what is typed would still go into the room.
         ref={holdFocus}

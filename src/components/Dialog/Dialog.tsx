@@ -13,7 +13,6 @@ import {
 import Draggable from 'react-draggable'
 import { Look } from '../../look/Look'
 import { ErrorBoundary } from '../ErrorBoundary'
-import { swallowSecondClick } from '../swallow-second-click'
 import styles from './Dialog.module.css'
 import { DialogBody, type DialogBodyProps } from './DialogBody'
 import { DRAG_HANDLE } from './DialogHeader'
@@ -62,7 +61,6 @@ export function Dialog(props: DialogProps) {
         // A menu above it may have the focus.
         disableEnforceFocus
         transitionDuration={body.zoomTime ?? 300}
-        onClickCapture={swallowSecondClick}
         onClose={(_event, reason) => {
           if (!model || reason !== 'backdropClick') onClose?.()
         }}

@@ -8,7 +8,6 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { ErrorBoundary } from '../ErrorBoundary'
-import { swallowSecondClick } from '../swallow-second-click'
 import { useOnEscape } from '../useOnEscape'
 import styles from './Popup.module.css'
 
@@ -110,7 +109,6 @@ export function Popup(props: PopupProps) {
       aria-label={label}
       tabIndex={-1}
       className={`${styles.popup} ${className}`}
-      onClickCapture={swallowSecondClick}
     >
       <ErrorBoundary fallback={<p className={styles.failed}>内容显示出错</p>}>
         {children}

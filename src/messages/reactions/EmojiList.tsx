@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { Icon } from '../../components/Icon/Icon'
-import { swallowSecondClick } from '../../components/swallow-second-click'
 import { notify } from '../../components/ToastHost/notify'
 import { useService } from '../../services/service-look-up'
 import { actionDots } from '../actions/action-dots'
@@ -40,8 +39,7 @@ export function EmojiList({ target }: { target: ActionTarget }) {
             className={styles.chip}
             aria-pressed={Number(entry.hasClick) === 1}
             data-hint={emoji.name}
-            // It may go, and the next one move up.
-            onClickCapture={swallowSecondClick}
+            data-may-go
             onClick={() => toggle(entry)}
           >
             <EmotionFace emoji={emoji} />

@@ -4,7 +4,6 @@ import type { ReactZoomPanPinchRef } from 'react-zoom-pan-pinch'
 import { holdFocus } from '../../components/hold-focus'
 import { Icon, type IconType } from '../../components/Icon/Icon'
 import { IconButton } from '../../components/IconButton/IconButton'
-import { swallowSecondClick } from '../../components/swallow-second-click'
 import { notify } from '../../components/ToastHost/notify'
 import { savePicture } from '../../files/save-picture'
 import { useService } from '../../services/service-look-up'
@@ -101,7 +100,6 @@ function Viewer() {
       tabIndex={-1}
       className={styles.viewer}
       onKeyDown={onKeyDown}
-      onClickCapture={swallowSecondClick}
     >
       <Photo
         key={key}
