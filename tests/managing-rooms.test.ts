@@ -256,11 +256,16 @@ test('a room that is linked in is changed where it belongs, and leads nobody the
     await notices.hover()
     const state = page.getByRole('menuitemradio', { name: choice, exact: true })
     await state.waitFor()
-    // The way to it leads over the next entry.
+    // The way to it leads over the next entry and out of the menu, and takes its time there.
     await notices.evaluate(async (from) => {
       const next = from.parentElement?.nextElementSibling?.querySelector('button')
-      from.dispatchEvent(new PointerEvent('pointerout', { bubbles: true, relatedTarget: next }))
-      await new Promise((resolve) => setTimeout(resolve, 50))
+      for (const [place, relatedTarget] of [
+        [from, next],
+        [next, document.body],
+      ]) {
+        place?.dispatchEvent(new PointerEvent('pointerout', { bubbles: true, relatedTarget }))
+      }
+      await new Promise((resolve) => setTimeout(resolve, 400))
     })
     await state.click({ timeout: 1000 })
     await page.getByText(said).waitFor()

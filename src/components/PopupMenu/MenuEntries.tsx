@@ -70,6 +70,8 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
         key={key}
         className={entry.endsGroup ? styles.last : undefined}
         onPointerEnter={() => point(entry)}
+        // The way may also lead out of the menu and into the list from there.
+        onPointerLeave={() => openLater.cancel()}
         onKeyDown={(event) => moveBetweenLists(event, entry)}
       >
         <button
