@@ -80,7 +80,13 @@ test('a manager ranks groups, renames one and shows it a room', async ({
   }
   await expect.poll(saved).toEqual(['带新人', '周六常客', '裁判组'])
 
-  await rows.filter({ hasText: '裁判组' }).getByRole('button', { name: '修改' }).click()
+  // No hand is quite still while it clicks, and a row can be dragged.
+  const change = rows.filter({ hasText: '裁判组' }).getByRole('button', { name: '修改' })
+  const { x = 0, y = 0 } = (await change.boundingBox()) ?? {}
+  await page.mouse.move(x + 5, y + 9)
+  await page.mouse.down()
+  await page.mouse.move(x + 11, y + 9)
+  await page.mouse.up()
   await dialog.getByPlaceholder('请输入身份组名称').fill('裁判 &lt; 记分')
   const [, identityGroupId] =
     (await dialog.locator('[aria-current=true][id]').last().getAttribute('id'))?.split('-') ?? []

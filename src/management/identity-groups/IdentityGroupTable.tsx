@@ -103,7 +103,13 @@ function IdentityGroupRow(props: IdentityGroupRowProps) {
   useEffect(() => {
     if (!element.current || !isMovable) return
     return combine(
-      draggable({ element: element.current, getInitialData: () => ({ [KEY]: identityGroupId }) }),
+      draggable({
+        element: element.current,
+        getInitialData: () => ({ [KEY]: identityGroupId }),
+        // Whoever presses a button clicks it, with a hand that isn't still.
+        canDrag: ({ input: { clientX, clientY } }) =>
+          !document.elementFromPoint(clientX, clientY)?.closest('button'),
+      }),
       dropTargetForElements({
         element: element.current,
         canDrop: ({ source }) => KEY in source.data,
